@@ -1,3 +1,5 @@
+import type { Size } from '#common/size.ts'
+import type { InlineBorder } from '#common/text/lines/inline-items.ts'
 import { filterSet, type MarkSet, noMarks, trimSet } from '../marks/mark-set.ts'
 import { mergePair } from '../marks/merge-pair.ts'
 import type { Node } from '../nodes/node.ts'
@@ -76,18 +78,8 @@ export class NonTextInlineType extends InlineType {
   }
 }
 
-/** px on each side of an object, in addition to its size */
-export interface ObjectBorder {
-  readonly left: number
-  readonly top: number
-  readonly right: number
-  readonly bottom: number
-}
-
 /** px */
-export interface ObjectSize {
-  readonly width: number
-  readonly height: number
+export interface ObjectSize extends Size {
   /** how far it reaches below the baseline of its line, in addition to its height */
   readonly depth?: number
 }
@@ -117,7 +109,8 @@ export class InlineObjectType extends NonTextInlineType {
     return { width: 0, height: 0 }
   }
 
-  getObjectBorder(_node: Node): ObjectBorder {
+  /** On each side of the object, in addition to its size. */
+  getObjectBorder(_node: Node): InlineBorder {
     return { left: 0, top: 0, right: 0, bottom: 0 }
   }
 

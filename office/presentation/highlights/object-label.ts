@@ -1,10 +1,10 @@
-import { CollabCursorIndicator } from '#office/layout/viewer/indicators/cursor-indicators.ts'
+import {
+  CollabCursorIndicator,
+  labelDelay,
+} from '#office/layout/viewer/indicators/cursor-indicators.ts'
 import type { IndicatorOptions } from '#office/layout/viewer/indicators/indicator-options.ts'
 import type { MultiFloatingSelection } from '#office/model/selection/multi-floating-selection.ts'
 import { boundsOfObjects } from './bounds-of-objects.ts'
-
-/** ms that a name stays after the pointer has left */
-const hideDelay = 3000
 
 /** The name of a collaborator, at the corner of the objects that they have selected. */
 export class ObjectLabel {
@@ -24,7 +24,7 @@ export class ObjectLabel {
 
   /** After a while when the pointer has left, else at once. */
   readonly hide = (event?: Event): void => {
-    if (event) this.#indicator?.delayHideLabel(hideDelay)
+    if (event) this.#indicator?.delayHideLabel(labelDelay)
     else this.#indicator?.hideLabel()
   }
 

@@ -1,4 +1,5 @@
 import { randomId } from '#common/random-id.ts'
+import type { InlineBorder } from '#common/text/lines/inline-items.ts'
 import { createDefaultData, ensureData, usualChartSize } from '#office/drawing/chart/chart-data.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
@@ -6,11 +7,7 @@ import { uniqueDomId } from '#office/model/dom/unique-id.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
-import {
-  InlineObjectType,
-  type ObjectBorder,
-  type ObjectSize,
-} from '#office/model/schema/inline-types.ts'
+import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -47,7 +44,7 @@ export class ChartType extends InlineObjectType {
     return readObjectSize(node)
   }
 
-  override getObjectBorder(): ObjectBorder {
+  override getObjectBorder(): InlineBorder {
     return borderAround
   }
 

@@ -1,14 +1,11 @@
 import { objectBorder } from '#common/text/engine-measures.ts'
+import type { InlineBorder } from '#common/text/lines/inline-items.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
-import {
-  InlineObjectType,
-  type ObjectBorder,
-  type ObjectSize,
-} from '#office/model/schema/inline-types.ts'
+import { InlineObjectType, type ObjectSize } from '#office/model/schema/inline-types.ts'
 import type { NodeMatcher } from '#office/model/schema/node-type.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
@@ -54,7 +51,7 @@ export class ImageType extends InlineObjectType {
     return readObjectSize(node)
   }
 
-  override getObjectBorder(): ObjectBorder {
+  override getObjectBorder(): InlineBorder {
     return borderAround
   }
 

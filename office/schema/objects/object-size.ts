@@ -1,7 +1,8 @@
 import { parseCssLength } from '#common/css-units.ts'
 import { objectBorder } from '#common/text/engine-measures.ts'
+import type { InlineBorder } from '#common/text/lines/inline-items.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import type { ObjectBorder, ObjectSize } from '#office/model/schema/inline-types.ts'
+import type { ObjectSize } from '#office/model/schema/inline-types.ts'
 
 /** Of images and charts, which store lengths of CSS. */
 export function readObjectSize(node: Node): ObjectSize {
@@ -13,7 +14,7 @@ function toPixels(length: unknown): number {
 }
 
 /** What a picture or chart keeps free around itself in its line. Its element does so by `objectPadding`. */
-export const borderAround: ObjectBorder = Object.freeze({
+export const borderAround: InlineBorder = Object.freeze({
   left: objectBorder,
   top: objectBorder,
   right: objectBorder,

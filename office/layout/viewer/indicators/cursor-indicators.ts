@@ -9,7 +9,7 @@ const defaultColor = '#000'
 const caretWidth = 2
 
 /** ms that a collaborator's name stays after the pointer has left */
-const labelDelay = 3000
+export const labelDelay = 3000
 
 /** px that a name without a caret stands above and left of its corner */
 const labelOffset = 3.5
