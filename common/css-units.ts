@@ -56,3 +56,8 @@ export function parseCssLength(value: string | number, toUnit: string, base?: nu
   const unit = typeof value === 'string' ? /(?<![a-z%])[a-z%]*$/i.exec(value.trim())![0] : ''
   return convertCssUnit(number, unit, toUnit, base)
 }
+
+/** px; 0 for a text that is no length */
+export function pxOf(length: string): number {
+  return parseCssLength(length, 'px') || 0
+}

@@ -10,7 +10,7 @@ import { defaultBulletFormat, isBulletFormat } from '#office/schema/lists/format
 import {
   type CountedLevel,
   countListItem,
-  fillListText,
+  fillMarker,
 } from '#office/schema/lists/formats/list-items.ts'
 import type { ListLevelJson, NodeJson } from '../document-json.ts'
 import { levelCount } from '../docx/text-limits.ts'
@@ -42,12 +42,8 @@ export class ListMarkers {
     if (!levels || !level) return undefined
     const path = countListItem(levels, at)
     const marks = [...((attrs?.listMarks ?? []) as Marks), ...((level.marks ?? []) as Marks)]
-    const pieces = level.text.split(/(%\d)/).filter(Boolean)
-    const items = pieces.flatMap((piece): TextItem[] => {
-      const text = fillListText(piece, levels, path)
-      const format = /^%\d$/.test(piece) ? levels[Number(piece[1]) - 1]?.format : undefined
-      const isBullet = format !== undefined && isBulletFormat(format)
-      return text ? [{ type: 'text', text, style: markerStyle(marks, lineHeight, isBullet) }] : []
+    const items = fillMarker(level.text, levels, path).map(({ text, format = '' }): TextItem => {
+      return { type: 'text', text, style: markerStyle(marks, lineHeight, isBulletFormat(format)) }
     })
     const breaker = TextLineBreaker.create(items, {
       measures: canvasMeasures,

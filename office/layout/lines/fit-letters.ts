@@ -1,4 +1,4 @@
-import { parseCssLength } from '#common/css-units.ts'
+import { pxOf } from '#common/css-units.ts'
 import { readCssFont } from '#common/fonts/css-font.ts'
 import { smallCapitals } from '#common/text/engine-measures.ts'
 import { type CanvasTextStyle, countLetters } from '#common/text/measuring/text-ruler.ts'
@@ -82,7 +82,7 @@ function shareSpacing(texts: readonly FittedText[]): void {
 export function spaceOut(element: HTMLElement, kind: 'letter' | 'word', px: number): void {
   const name = `${kind}-spacing`
   for (const part of [element, ...element.querySelectorAll<HTMLElement>(`[style*="${name}"]`)]) {
-    const own = parseCssLength(part.style.getPropertyValue(name), 'px') || 0
+    const own = pxOf(part.style.getPropertyValue(name))
     part.style.setProperty(name, `${own + px}px`)
   }
 }

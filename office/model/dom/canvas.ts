@@ -20,3 +20,12 @@ export function createCanvasRenderingContext2D(
   const canvas = createCanvas(options) as HTMLCanvasElement
   return canvas.getContext('2d', options.contextAttributes)
 }
+
+/** The address of what is painted. Undefined in browsers that guard against fingerprinting by refusing it. */
+export function pngAddress(canvas: HTMLCanvasElement): string | undefined {
+  try {
+    return canvas.toDataURL('image/png')
+  } catch {
+    return undefined
+  }
+}

@@ -1,4 +1,6 @@
+import { newTab } from '#common/markup/new-tab.ts'
 import { cleanClone } from '#office/layout/viewer/clean-clone.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
@@ -73,9 +75,7 @@ export class SlideCloneBase extends EditorPlugin {
  */
 function linkDrawing(svg: SVGElement, href: string): void {
   const anchor = svg.ownerDocument.createElementNS(svgNS, 'a')
-  anchor.setAttribute('href', href)
-  anchor.setAttribute('target', '_blank')
-  anchor.setAttribute('rel', 'noreferrer noopener')
+  setAttributes(anchor, { href, ...newTab })
   anchor.append(...svg.childNodes)
   svg.append(anchor)
   for (const edge of svg.querySelectorAll('.orli-o-slide-pm-svg-element-trigger')) {

@@ -1,3 +1,4 @@
+import { newTab } from '#common/markup/new-tab.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import { AnnotationMarkType } from '#office/model/marks/annotation-mark-type.ts'
@@ -87,7 +88,7 @@ export class LinkType extends AnnotationMarkType {
     // While a document is edited, a click on a link only puts the cursor there.
     if (target !== 'viewer' && target !== 'clipboard') return ['a', { ...attrs, orlihref: href }]
     if (href.startsWith('#')) return ['a', { ...attrs, href }]
-    return ['a', { ...attrs, href, target: '_blank', rel: 'noreferrer noopener' }]
+    return ['a', { ...attrs, href, ...newTab }]
   }
 
   override get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element, ParseContext]>>> {

@@ -1,4 +1,4 @@
-import { parseCssLength } from '#common/css-units.ts'
+import { pxOf } from '#common/css-units.ts'
 import { objectBorder } from '#common/text/engine-measures.ts'
 import type { InlineBorder } from '#common/text/lines/inline-items.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -6,11 +6,7 @@ import type { ObjectSize } from '#office/model/schema/inline-types.ts'
 
 /** Of images and charts, which store lengths of CSS. */
 export function readObjectSize(node: Node): ObjectSize {
-  return { width: toPixels(node.attrs.width), height: toPixels(node.attrs.height) }
-}
-
-function toPixels(length: unknown): number {
-  return parseCssLength(String(length), 'px') || 0
+  return { width: pxOf(String(node.attrs.width)), height: pxOf(String(node.attrs.height)) }
 }
 
 /** What a picture or chart keeps free around itself in its line. Its element does so by `objectPadding`. */

@@ -1,4 +1,4 @@
-import { parseCssLength } from '#common/css-units.ts'
+import { pxOf } from '#common/css-units.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 
 /** Adds what the element's style says of the named lengths to the attributes, in px. */
@@ -12,7 +12,7 @@ export function addLengths(
   const sums = Object.entries(properties)
     .filter(([, names]) => names.some(name => style.getPropertyValue(name)))
     .map(([attr, names]) => {
-      const lengths = names.map(name => parseCssLength(style.getPropertyValue(name), 'px') || 0)
+      const lengths = names.map(name => pxOf(style.getPropertyValue(name)))
       return [attr, lengths.reduce((sum, length) => sum + length, Number(attrs[attr] ?? 0))]
     })
   return { ...attrs, ...Object.fromEntries(sums) }

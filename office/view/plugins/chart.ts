@@ -4,6 +4,7 @@ import { loadLatePart, loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
+import { pngAddress } from '#office/model/dom/canvas.ts'
 import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -205,12 +206,8 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
       const [w, h] = [Math.min(width, icon.width), Math.min(height, icon.height)]
       context.drawImage(icon, (width - w) / 2, (height - h) / 2, w, h)
     }
-    try {
-      return canvas.toDataURL('image/png')
-    } catch {
-      // Some browsers guard against fingerprinting that way; the chart's place stays empty.
-      return 'data:,'
-    }
+    // Without a picture the chart's place stays empty.
+    return pngAddress(canvas) ?? 'data:,'
   }
 
   /** Loads what draws charts, so that copies can have them at once. Null if it is there, or else what to wait for. */

@@ -30,7 +30,7 @@ export class CopiedPictures {
   async #ask(fileIds: readonly string[], urls: Map<string, string>): Promise<void> {
     let letters = 0
     for (const id of fileIds) {
-      const url = urls.get(id) ?? (letters < mostCopied.pictures ? await this.#find(id) : '')
+      const url = urls.get(id) ?? (letters < mostCopied.pictures ? await this.#load(id) : '')
       // Something else is to be copied by now.
       if (urls !== this.#urls) return
       letters += url?.length ?? 0
@@ -38,7 +38,7 @@ export class CopiedPictures {
     }
   }
 
-  async #find(fileId: string): Promise<Answer> {
+  async #load(fileId: string): Promise<Answer> {
     const url = await this.request(fileId)
     // Where it is pasted, a picture may show that this browser can't draw.
     return url && flattenPicture(url).catch(() => url)

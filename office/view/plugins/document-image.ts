@@ -1,4 +1,3 @@
-import { parseCssLength } from '#common/css-units.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { createHTMLImageElement } from '#office/model/dom/elements.ts'
@@ -45,8 +44,7 @@ export class DocumentImagePlugin extends ImagePlugin {
     if (!isWaiting || !file.is('InlineObject')) return element
     this.imageLoader.setImageElementUrl(image, 'foreground', this.getFallbackImageUrl())
 
-    const width = parseCssLength(file.getAttrValue<string>('width') ?? '', 'px')
-    const height = parseCssLength(file.getAttrValue<string>('height') ?? '', 'px')
+    const { width, height } = file.type.getObjectSize(file)
     if (!this.shouldShowPreparingIcon(width, height)) return element
     const icon = this.createPreparingIcon('background', 'span')
     if (!icon) return element

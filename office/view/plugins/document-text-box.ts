@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { parseCssLength } from '#common/css-units.ts'
+import { pxOf } from '#common/css-units.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
@@ -87,20 +87,20 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
 
   getTextBoxInset(element: Element): Inset {
     const { area, content } = this.#findParts(element)
-    const l = readPx(area.left)
-    const t = readPx(area.top) + readPx(content.top)
+    const l = pxOf(area.left)
+    const t = pxOf(area.top) + pxOf(content.top)
     const { width, height } = (element as HTMLElement).style
     return {
       l,
       t,
-      r: readPx(width) - l - readPx(area.width),
-      b: readPx(height) - t - readPx(content.height),
+      r: pxOf(width) - l - pxOf(area.width),
+      b: pxOf(height) - t - pxOf(content.height),
     }
   }
 
   getTextBoxSize(element: Element): Size {
     const { area, content } = this.#findParts(element)
-    return { width: readPx(area.width), height: readPx(content.height) }
+    return { width: pxOf(area.width), height: pxOf(content.height) }
   }
 
   #findParts(element: Element) {
@@ -169,9 +169,4 @@ export class DocumentTextBoxPlugin extends TextBoxPlugin {
 
 function findPart(type: NodeType, element: Element, part: 'area' | 'content'): HTMLElement {
   return type.queryDom(element, `.${textBoxClass}-${part}`, true) as HTMLElement
-}
-
-/** px; 0 when there is none */
-function readPx(length: string): number {
-  return parseCssLength(length, 'px') || 0
 }

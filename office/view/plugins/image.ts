@@ -1,6 +1,6 @@
 import { isDrawingUrl } from '#common/pictures/data-address.ts'
 import type { Size } from '#common/size.ts'
-import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { createCanvasRenderingContext2D, pngAddress } from '#office/model/dom/canvas.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
@@ -78,12 +78,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     canvas.height = 1
     context.fillStyle = fill
     context.fillRect(0, 0, 1, 1)
-    try {
-      return canvas.toDataURL('image/png')
-    } catch {
-      // Some browsers guard against fingerprinting that way; the picture's place stays empty.
-      return ''
-    }
+    return pngAddress(canvas) ?? ''
   }
 
   getLoadingImageUrl(): string {

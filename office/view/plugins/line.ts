@@ -130,6 +130,8 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
     this.scheduleHandleLineDisplay(lineDom)
     // A failure says that the line is out of date, or that nobody wants it any more.
     const overlays = await result.catch(() => undefined)
+    // Its listeners would stay with the caller's signal, which may outlast many requests.
+    request.abort()
     const wantsUpdate = overlays?.length && options.onProgress
     if (wantsUpdate && (options.onProgress(overlays) ?? true)) {
       this.scheduleHandleLineUpdate(lineDom)

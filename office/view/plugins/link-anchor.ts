@@ -1,3 +1,5 @@
+import { newTab } from '#common/markup/new-tab.ts'
+import { setAttributes } from '#office/model/dom/elements.ts'
 import { logger } from '../core/logger.ts'
 import { localLinkPrefix } from './link-values.ts'
 
@@ -5,7 +7,7 @@ export function isAnchor(element: Element): element is HTMLAnchorElement {
   return element.tagName === 'A'
 }
 
-/** Other pages open beside this one, which they can't reach. */
+/** Places in the document open in this page, all else beside it. */
 export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
   anchor.setAttribute('href', href)
   if (href.startsWith(localLinkPrefix)) {
@@ -13,8 +15,7 @@ export function setLinkTarget(anchor: HTMLAnchorElement, href: string): void {
     anchor.removeAttribute('rel')
     return
   }
-  anchor.target = '_blank'
-  anchor.rel = 'noreferrer noopener'
+  setAttributes(anchor, newTab)
 }
 
 let opener: HTMLAnchorElement | undefined

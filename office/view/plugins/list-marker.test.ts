@@ -34,6 +34,7 @@ it.each<[string, AttrValues[], number[], string[]]>([
   ],
   ['nothing for a level that is not there', [{ format: 'decimal', text: '%0%1%2%' }], [0], ['1%']],
   ['a bullet', [{ format: 'bullet', text: '%1' }], [0], ['●']],
+  ['no endless template', [{ format: 'decimal', text: '%1'.repeat(60) }], [0], ['1'.repeat(50)]],
 ])('writes %s', (_what, configs, levels, markers) => {
   expect(drawMarkers(configs, levels).map(marker => marker.textContent)).toEqual(markers)
 })

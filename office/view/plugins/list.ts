@@ -5,17 +5,13 @@ import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { findBulletPicture } from '#office/schema/lists/formats/list-formats.ts'
+import { fillMarker, type MarkerPiece } from '#office/schema/lists/formats/list-items.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { PmElement } from '../core/pm-element/pm-element.ts'
-import {
-  fillMarkerTemplate,
-  findCounterFont,
-  type MarkerFont,
-  type MarkerPiece,
-} from './list-marker.ts'
+import { findCounterFont, type MarkerFont } from './marker-font.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -92,7 +88,7 @@ export class ListPlugin extends EditorPlugin {
   renderListItemText(paragraph: Node): readonly RenderSpec[] | undefined {
     const { list_configs: levels, list_path: path } = paragraphState(paragraph)
     if (!levels || !path) return undefined
-    const pieces = fillMarkerTemplate(levels, path)
+    const pieces = fillMarker(levels[path.length - 1]?.text ?? '', levels, path)
     const mark = paragraph.listMarks.find(({ type }) => type.is('FontFamily'))
     if (!mark) return [pieces.map(({ text }) => text).join('')]
     return pieces.flatMap(piece => this.#renderPiece(piece, mark))

@@ -1,5 +1,5 @@
 import { browserName } from '#common/browser.ts'
-import { parseCssLength } from '#common/css-units.ts'
+import { pxOf } from '#common/css-units.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
@@ -118,9 +118,6 @@ export class DocumentTablePlugin extends TablePlugin {
   /** px on both sides of the table */
   getTableIndent(table: HTMLElement): { readonly left: number; readonly right: number } {
     const { marginLeft, marginRight } = table.style
-    return {
-      left: parseCssLength(marginLeft, 'px') || 0,
-      right: parseCssLength(marginRight, 'px') || 0,
-    }
+    return { left: pxOf(marginLeft), right: pxOf(marginRight) }
   }
 }

@@ -1,3 +1,4 @@
+import type { Point } from '#common/point.ts'
 import { type DragState, scrollDrag } from '../input/hand-tool-drag.ts'
 import { DraggableComponent } from './draggable-component.ts'
 import type { Scrollable } from './scrollable.ts'
@@ -25,7 +26,7 @@ export abstract class ScrollableComponent<
     return this.getComponent()!
   }
 
-  getEventPosition(event: MouseEvent): { x: number; y: number } {
+  getEventPosition(event: MouseEvent): Point {
     return { x: event.clientX, y: event.clientY }
   }
 

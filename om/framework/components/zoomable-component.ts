@@ -1,10 +1,11 @@
+import type { Point } from '#common/point.ts'
 import type { ZoomableStore } from '../stores/zoomable-store.ts'
 import type { ScrollPosition } from './scrollable.ts'
 import { ViewComponent, type ViewComponentConfig } from './view-component.ts'
 
 export interface ZoomOptions {
   /** The point that stays where it is, in client px; the centre of the view when it is missing. */
-  readonly pointer?: { readonly x: number; readonly y: number }
+  readonly pointer?: Point
   /** Where the view was scrolled to, if it has got another size and may have been scrolled back by the browser. */
   readonly scrolledTo?: ScrollPosition
 }

@@ -1,5 +1,6 @@
 import { Parser, Renderer, type Token } from 'marked'
 import { escapeHtml } from '#common/markup/html-escape.ts'
+import { newTab } from '#common/markup/new-tab.ts'
 import { markAlert } from './alerts.ts'
 import { boundAddresses } from './bounded-addresses.ts'
 import { BoundedLexer } from './bounded-lexer.ts'
@@ -95,7 +96,7 @@ function createOffsetRenderer(
   const link = methods.link
   methods.link = wrapRendererWithOffset(function (token) {
     if (isPlaceholderLink(token.raw)) return escapeHtml(token.raw)
-    const opening = '<a target="_blank" rel="noreferrer noopener"'
+    const opening = `<a target="${newTab.target}" rel="${newTab.rel}"`
     return link.call(this, token).replace('<a', opening)
   }, segments)
   const { text } = renderer

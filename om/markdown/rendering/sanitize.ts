@@ -1,4 +1,5 @@
 import createDOMPurify from 'dompurify'
+import { newTab } from '#common/markup/new-tab.ts'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import { DirectionSigns } from './direction-signs.ts'
 import { dropEffects } from './effects.ts'
@@ -63,8 +64,7 @@ purifier.addHook('afterSanitizeAttributes', element => {
 purifier.addHook('afterSanitizeAttributes', element => {
   if (!element.hasAttribute('href')) return
   if (element.localName !== 'a' && element.localName !== 'area') return
-  element.setAttribute('target', '_blank')
-  element.setAttribute('rel', 'noreferrer noopener')
+  for (const [name, value] of Object.entries(newTab)) element.setAttribute(name, value)
 })
 
 /** Nobody should give a password to a text. */

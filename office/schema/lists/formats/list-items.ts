@@ -1,5 +1,5 @@
 import { startOfText } from '#common/text/code-points.ts'
-import { formatListNumber, levelPlaceholder } from './list-formats.ts'
+import { findBulletPicture, formatListNumber, levelPlaceholder } from './list-formats.ts'
 
 /** A level of a list while its items are counted. */
 export interface CountedLevel {
@@ -24,19 +24,63 @@ export function countListItem(levels: readonly CountedLevel[], level: number): r
   return path
 }
 
-/** characters of a marker: some numbers are whole sentences, and a template may ask for hundreds of them */
+/** A piece of a marker. */
+export interface MarkerPiece {
+  readonly text: string
+  /** that of the level whose number or bullet it is; absent for literal text */
+  readonly format?: string
+}
+
+/** characters of a marker, and of its template: some numbers are whole sentences, and a file may ask for hundreds of them */
 const longestText = 100
 
-/** A marker's template with the numbers, or bullets, of the levels that it names. */
+/** About as wide as the picture that is drawn in its place. */
+const pictureStandIn = '■'
+
+/**
+ * Fills a marker's template. The path has the item's number in each level down to its own: with [2, 3], the template "%1.%2)"
+ * gives "2.3)".
+ */
+export function fillMarker(
+  template: string,
+  levels: readonly { readonly format: string }[],
+  path: readonly number[],
+): MarkerPiece[] {
+  const pieces: MarkerPiece[] = []
+  let room = longestText
+  // Every other part is the digit of a placeholder.
+  for (const [index, part] of startOfText(template, longestText)
+    .split(levelPlaceholder)
+    .entries()) {
+    const piece = index % 2 === 1 ? showLevel(Number(part) - 1, levels, path) : { text: part }
+    const text = startOfText(piece.text, room)
+    if (text === '') continue
+    room -= text.length
+    pieces.push({ ...piece, text })
+  }
+  return pieces
+}
+
+function showLevel(
+  level: number,
+  levels: readonly { readonly format: string }[],
+  path: readonly number[],
+): MarkerPiece {
+  const format = levels[level]?.format
+  const number = path[level]
+  if (format === undefined || number === undefined) return { text: '' }
+  const isPicture = findBulletPicture(format) !== undefined
+  return { text: isPicture ? pictureStandIn : formatListNumber(format, number), format }
+}
+
+/** A marker as plain text, which has no pictures. */
 export function fillListText(
   template: string,
   levels: readonly { readonly format: string }[],
   path: readonly number[],
 ): string {
-  const text = template.replace(levelPlaceholder, (_placeholder, digit: string) => {
-    const shown = Number(digit) - 1
-    const n = path[shown]
-    return n === undefined ? '' : formatListNumber(levels[shown]!.format, n)
-  })
-  return startOfText(text, longestText)
+  return fillMarker(template, levels, path)
+    .filter(({ format = '' }) => findBulletPicture(format) === undefined)
+    .map(({ text }) => text)
+    .join('')
 }

@@ -1,6 +1,6 @@
 import { ensureRecord, peekRecord } from './element-record.ts'
 
-const contentClass = 'DocEngine-content'
+export const contentClass = 'DocEngine-content'
 export const lineClass = 'orli-o-doc-pm-line'
 export const pageClass = 'orli-o-doc-pm-page'
 

@@ -71,8 +71,8 @@ export function updateTableHeight(table: Element): void {
       lastRow = row
     }
     if (lastRow && carried.length > 0) {
-      const left = Math.max(...carried.map(({ height }) => height))
-      setContentHeight(lastRow, (peekRecord(lastRow)?.contentHeight ?? 0) + left)
+      const missing = Math.max(...carried.map(({ height }) => height))
+      setContentHeight(lastRow, (peekRecord(lastRow)?.contentHeight ?? 0) + missing)
     }
     for (const child of container.children) total += heightOf(child)
   }

@@ -30,6 +30,7 @@ import {
 import type { PluginSpec } from '../plugin-host/plugin-spec.ts'
 import { attachPlugin, detachPlugin, initPlugins } from '../plugin-host/plugins-of-view.ts'
 import type { PluginName, ViewPlugins } from '../plugin-host/view-plugins.ts'
+import { contentClass } from '../pm-element/element-kinds.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import { LocalSteps } from './local-steps.ts'
 import { PendingTransform } from './pending-transform.ts'
@@ -89,7 +90,7 @@ export class EditorView
     this.content = renderDomSpec([
       'div',
       {
-        class: 'DocEngine-content',
+        class: contentClass,
         'pm-container': 'true',
         inline_style: schema.getDefaultContentStyles(),
       },
