@@ -115,8 +115,14 @@ export class CellEditor implements CellInputOwner {
     // The browser places the caret of a click after the focus; a new text would take it away.
     bar.element.addEventListener('focus', () => setTimeout(() => this.#openFromBar()))
     this.#bar = bar
+    bar.describe(this.input.element.ariaLabel ?? '')
     this.#showDirection()
     return bar
+  }
+
+  /** What a screen reader says of the selection, whose text both inputs are for */
+  describe(text: string): void {
+    for (const input of [this.input, this.#bar]) input?.describe(text)
   }
 
   /** The one that has the caret */

@@ -30,7 +30,7 @@ export class TypingKeys implements EditingKeys {
   }
 
   describe(text: string): void {
-    this.#editor.input.describe(text)
+    this.#editor.describe(text)
   }
 
   destroy(): void {

@@ -44,6 +44,15 @@ it('writes what is typed where it was typed when the app selects another cell', 
   expect([read('B2'), read('C5')]).toEqual(['one', 'two'])
 })
 
+it('has screen readers say of the formula bar which cell it shows', () => {
+  const { select, editor } = openEditableGrid(blank)
+  select('B2')
+  const bar = editor.getInputPair().element
+  expect(bar.ariaLabel).toContain('B2')
+  select('C3')
+  expect(bar.ariaLabel).toContain('C3')
+})
+
 it('has a command that comes by a key see what is being typed', async () => {
   const { select, grid, action, read } = openEditableGrid(createFilled())
   action.bindHot(grid)

@@ -28,11 +28,17 @@ function measure({ from, to }: PivotSource['range']): Size {
 
 const countCells = ({ height, width }: Size) => height * width
 
+/** The header and the records. A source of whole columns reaches far beyond these, or has no end (-1). */
+function measureData({ source, records }: PivotCache): Size {
+  const size = measure(source.range)
+  return records.count > 0 ? { height: records.count + 1, width: records.columns.length } : size
+}
+
 /** The limits that the table exceeds. What is beyond them is lost when it is converted. */
-export function checkConversion(table: PivotTableJson, source: PivotSource): Message[] {
+export function checkConversion(table: PivotTableJson, cache: PivotCache): Message[] {
   const { row = [], col = [], data = [] } = table.fields ?? {}
   const { rowItems = [], colItems = [], location } = table
-  const size = measure(source.range)
+  const size = measureData(cache)
   // With several values, the rows or columns have an entry for these, which is no field.
   const fieldCount = row.length + col.length - (data.length > 1 ? 1 : 0)
   const messages: Message[] = []
@@ -79,7 +85,7 @@ export function convertTable(table: PivotTable): ConvertedTable {
     fields: convertAxes(json.fields ?? {}, cache),
     styles: { ...kept, ...outline, mergeItem: false },
   }
-  const isTooLarge = checkConversion(converted, cache.source).length > 0
+  const isTooLarge = checkConversion(converted, cache).length > 0
   const fields = isTooLarge ? keepValues(converted.fields) : converted.fields
   const pivotFields = cache.fields.map(({ id }) => convertField(id, looks.get(id) ?? {}, fields))
   return { table: { ...converted, fields, pivotFields }, cache: cache.toJSON() }
@@ -88,7 +94,7 @@ export function convertTable(table: PivotTable): ConvertedTable {
 /** Leaves the first rows of the data, as many as there may be. */
 function cutSource(cache: PivotCache): void {
   const { sheetId, range } = cache.source
-  const size = measure(range)
+  const size = measureData(cache)
   if (countCells(size) <= maxSourceSize) return
   const count = Math.floor(maxSourceSize / size.width) - 1
   const to = { row: range.from.row + count, col: range.to.col }

@@ -97,3 +97,18 @@ it('cuts a table down that is too large to be changed', async () => {
   expect(converted.cache.source!.range.to).toEqual({ row: 249_999, col: 3 })
   expect(converted.table.fields).toMatchObject({ row: [], col: [{ fieldId: 'values_field' }] })
 })
+
+it.each([1_048_575, -1])(
+  'keeps all of a table over whole columns, which end in row %d',
+  async row => {
+    const { manager, run, table } = await openPivotTable({ row: ['Region'], data: ['Sales'] })
+    await run(updatePivotTableCommand({ ...table.json, incompatible: true }, table.cache))
+    const cache = manager.getCacheById('cache')!
+    const { sheetId, range } = cache.source
+    cache.source = { sheetId, range: { from: range.from, to: { row, col: range.to.col } } }
+    expect(manager.checkConvertMessages('table')).toEqual([])
+    const converted = manager.convertIncompatibleTable('table')!
+    expect(converted.table.fields!.row).toMatchObject([{ fieldId: 'Region' }])
+    expect(converted.cache.source).toEqual(cache.source)
+  },
+)

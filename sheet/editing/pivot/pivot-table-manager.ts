@@ -274,7 +274,7 @@ export class PivotTableManager implements PivotTables {
   /** The limits that an incompatible table exceeds. What is beyond them is lost when it is converted. */
   checkConvertMessages(tableId: string): Message[] {
     const table = this.#tables.get(tableId)
-    return table?.incompatible ? checkConversion(table.toJSON(), table.cache.source) : []
+    return table?.incompatible ? checkConversion(table.toJSON(), table.cache) : []
   }
 
   /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
