@@ -19,7 +19,8 @@ import {
 } from '#office/model/tracking/tracking-ids.ts'
 import {
   intersectRanges,
-  joinRanges,
+  iterateRanges,
+  joinAllRanges,
   mapTrackingRanges,
   pushRange,
   rangesEqual,
@@ -54,14 +55,10 @@ export abstract class CommentTrackingStep extends CommentOperatorStep {
 
   /** The parts of the document that the step really ties or unties. */
   collectTrackingRanges(doc: RootNode): TrackingRanges {
-    let collected: TrackingRanges = []
-    walkRanges(this.ranges, (from, to) => {
-      collected = joinRanges(
-        collected,
-        this.sticky ? collectSelfRange(doc, from) : collectRanges(doc, from, to),
-      )
-    })
-    return collected
+    const collected = Array.from(iterateRanges(this.ranges), ({ from, to }) =>
+      this.sticky ? collectSelfRange(doc, from) : collectRanges(doc, from, to),
+    )
+    return joinAllRanges(collected)
   }
 
   /**

@@ -8,7 +8,7 @@ import { endTrackingIds, startTrackingIds } from '#office/model/tracking/tracked
 import type { TrackingIds } from '#office/model/tracking/tracking-ids.ts'
 import {
   iterateRanges,
-  joinRanges,
+  joinAllRanges,
   type TrackingRanges,
 } from '#office/model/tracking/tracking-ranges.ts'
 import { partsAroundCells } from '../steps/parts-around-cells.ts'
@@ -161,7 +161,7 @@ export class RevisionTransform extends TrackingTransform {
     return this.handleSuggestionsWith(
       decided.map(({ id }) => id),
       untracked.map(({ id }) => id),
-      gone.reduce<TrackingRanges>((all, { ranges }) => joinRanges(all, ranges), []),
+      joinAllRanges(gone.map(({ ranges }) => ranges)),
       options,
     )
   }

@@ -1,4 +1,5 @@
 import type { Mappable } from '../maps/mappable.ts'
+import { emptyArray } from '../values/empty.ts'
 
 /**
  * Ranges of a document in one flat list, [from1, to1, from2, to2, …], sorted by their start. Only in a list in the
@@ -58,10 +59,15 @@ export function pushRange(ranges: number[], from: number, to: number): void {
 }
 
 export function joinRanges(a: TrackingRanges, b: TrackingRanges): TrackingRanges {
-  if (a.length === 0) return b
-  if (b.length === 0) return a
+  return joinAllRanges([a, b])
+}
+
+/** For many lists: they are sorted once, not again for each. A list that alone has ranges is given back itself. */
+export function joinAllRanges(lists: readonly TrackingRanges[]): TrackingRanges {
+  const filled = lists.filter(ranges => ranges.length > 0)
+  if (filled.length < 2) return filled[0] ?? emptyArray
   const joined: number[] = []
-  walkRanges(sortRanges([...a, ...b]), (from, to) => pushRange(joined, from, to))
+  walkRanges(sortRanges(filled.flat()), (from, to) => pushRange(joined, from, to))
   return joined
 }
 
