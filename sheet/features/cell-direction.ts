@@ -21,6 +21,16 @@ export class CellDirectionPlugin extends SheetPlugin {
     this.addHook('afterAlignmentChange', (_, changes) => {
       for (const [row, col] of changes) this.clearDirection(row, col)
     })
+    for (const hook of [
+      'afterRowStyleChange',
+      'afterColStyleChange',
+      'afterGlobalStyleChange',
+    ] as const) {
+      this.addHook(hook, (_, ...[kind, , , { cellChanges }]) => {
+        if (kind !== 'Alignment') return
+        for (const [row, col] of cellChanges) this.clearDirection(row, col)
+      })
+    }
   }
 
   afterDataRenderer(row: number, col: number, cell: CellModel, properties: CellProperties): void {

@@ -188,6 +188,21 @@ it('leaves a cell as it is until there is time for the rule', async () => {
   expect(clock.runTurn(0, () => styledRows(formats))).toEqual([1, 2])
 })
 
+it('holds up no other rule when it fails in the background', async () => {
+  const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A3'] }
+  const { workbook, formats } = open([rule], [[2], [2], [3]])
+  const { clock } = asComputing(workbook).getFormulaParser().context
+  clock.runTurn(0, () => styledRows(formats))
+  vi.spyOn(formats.cfs[0]!, 'getConditionObject').mockImplementationOnce(() => {
+    throw new Error('broken')
+  })
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await asComputing(workbook).getAsyncCalculator().start()
+  expect(report).toHaveBeenCalledOnce()
+  report.mockRestore()
+  expect(clock.runTurn(0, () => styledRows(formats))).toEqual([1, 2])
+})
+
 it('is worked out first for the cells that were drawn last', async () => {
   const rule = { cfId: '1', type: 'custom', f1: 'A1>1', style: red, ranges: ['A1:A4'] }
   const { workbook, formats } = open([rule], [[1], [2], [3], [4]])

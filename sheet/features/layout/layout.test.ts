@@ -140,4 +140,12 @@ describe('merged cells', () => {
       '4,1',
     ])
   })
+  it('end the way of Enter where all columns that follow are hidden', () => {
+    const [rowCount, colCount] = [1_000_000, 16_000]
+    const hidden = Array.from({ length: colCount - 1 }, (_, at) => [at + 1, { hidden: true }])
+    const sheet = open({ rowCount, colCount, cols: Object.fromEntries(hidden) })
+    const selection = new SheetRange(0, 0, rowCount - 1, colCount - 1)
+    const last = { row: rowCount - 1, col: 0 }
+    expect(nextHighlight(sheet, selection, last, 'down')).toBeUndefined()
+  })
 })

@@ -35,11 +35,15 @@ export function nextHighlight(
     if (isBeforeEnd(axis)) {
       cell[axis] += step
     } else {
-      if (!isBeforeEnd(across)) return undefined
+      // Hidden lines are passed over whole: many files hide all that they don't use, thousands of columns with a
+      // million cells each.
+      do {
+        if (!isBeforeEnd(across)) return undefined
+        cell[across] += step
+      } while (sheet.isHiddenLine(across, cell[across]))
       cell[axis] = start[axis]
-      cell[across] += step
     }
     const { row, col } = cell
-    if (!merges?.isMergeHidden(row, col) && !sheet.isHiddenCell(row, col)) return cell
+    if (!sheet.isHiddenCell(row, col) && !merges?.isMergeHidden(row, col)) return cell
   }
 }

@@ -1,10 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Axis } from '../../range/coord.ts'
 
-export function isHiddenLine(sheet: Sheet, axis: Axis, index: number): boolean {
-  return axis === 'row' ? sheet.isHiddenRow(index) : sheet.isHiddenCol(index)
-}
-
 /** The first line that isn't hidden, from `index` on: forwards for a `direction` of 1, backwards for -1. */
 export function findShownLine(
   sheet: Sheet,
@@ -14,6 +10,6 @@ export function findShownLine(
 ): number | undefined {
   const count = sheet.countLines(axis)
   let line = index
-  while (line >= 0 && line < count && isHiddenLine(sheet, axis, line)) line += direction
+  while (line >= 0 && line < count && sheet.isHiddenLine(axis, line)) line += direction
   return line >= 0 && line < count ? line : undefined
 }

@@ -8,6 +8,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isError } from '../../syntax/error-values.ts'
+import { isSameSheetName } from '../../syntax/labels.ts'
 import { CopiedReferences, getSingleFormulaRange } from '../../syntax/range-text.ts'
 import { CellRangeRef, type FormulaRef, NameRef, type PlacedRef } from '../../syntax/references.ts'
 import { type Comparison, compareWithCell } from './compare-by-operator.ts'
@@ -112,7 +113,7 @@ function readReferences(formula: string): CopiedReferences {
 function isCell(ref: FormulaRef, { row, col }: Coord, sheet: Sheet): boolean {
   return (
     ref instanceof CellRangeRef &&
-    (ref.shName === undefined || ref.shName === sheet.getName()) &&
+    isSameSheetName(ref.shName ?? sheet.getName(), sheet.getName()) &&
     ref.from.row === row &&
     ref.from.col === col &&
     ref.to.row === row &&

@@ -84,7 +84,7 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
 
   /** What the rules say of a cell for which there was no time before. */
   updateCell(row: number, col: number): void {
-    this.#results.set(row, col, this.computeResult(row, col))
+    this.#results.set(row, col, this.#compute(row, col))
   }
 
   /** Finds the rules of a cell, stored or not. */
@@ -104,14 +104,23 @@ export abstract class RulePlugin<Rule extends SheetRule, Result>
   #computeInTime(row: number, col: number): Result {
     const workbook = this.sheet.getWorkbook()
     try {
-      return workbook.runRule(() => this.computeResult(row, col))
+      return workbook.runRule(() => this.#compute(row, col))
     } catch (failure) {
-      if (failure instanceof EvaluationLateError && workbook.canCompute()) {
+      if (!(failure instanceof EvaluationLateError)) throw failure
+      if (workbook.canCompute()) {
         workbook.getAsyncCalculator().getRuleRecalculator().addTask(this, row, col)
-      } else {
-        // The cells are drawn all the same.
-        console.error(`A rule for the cell ${coordToLabel({ row, col })} failed.`, failure)
       }
+      return this.#lateResult
+    }
+  }
+
+  /** As `computeResult`, but a rule that fails holds up neither the drawing nor the background. */
+  #compute(row: number, col: number): Result {
+    try {
+      return this.computeResult(row, col)
+    } catch (failure) {
+      if (failure instanceof EvaluationLateError) throw failure
+      console.error(`A rule for the cell ${coordToLabel({ row, col })} failed.`, failure)
       return this.#lateResult
     }
   }

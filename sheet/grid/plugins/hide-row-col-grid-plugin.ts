@@ -1,5 +1,5 @@
 import { hasHiddenBeside } from '../../features/layout/header-arrows.ts'
-import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import { findShownLine } from '../../features/layout/shown-line.ts'
 import { arrowBoxSize } from '../../paint/header-spreader.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
@@ -47,7 +47,7 @@ export class HideRowColGridPlugin extends GridPlugin {
     const isRow = axis === 'row'
     const direction = isAfter ? 1 : -1
     const lines: number[] = []
-    for (let line = index + direction; isHiddenLine(sheet, axis, line); line += direction) {
+    for (let line = index + direction; sheet.isHiddenLine(axis, line); line += direction) {
       if (!isRow || sheet.isHiddenRowExcludeFilter(line)) lines.push(line)
     }
     if (lines.length === 0) return

@@ -1,4 +1,4 @@
-import { findShownLine, isHiddenLine } from '../../features/layout/shown-line.ts'
+import { findShownLine } from '../../features/layout/shown-line.ts'
 import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { MergedCells } from '../../model/plugin/sheet-plugins.ts'
 import { axes, type Coord, offsetCoord } from '../../range/coord.ts'
@@ -75,7 +75,7 @@ export class MergeCellGridPlugin extends GridPlugin {
       if (direction === 0) continue
       const isInside = (to: Coord) => to[axis] >= 0 && to[axis] < sheet.countLines(axis)
       let to = offsetCoord(range.to, step)
-      while (isInside(to) && (isStuck(to) || isHiddenLine(sheet, axis, to[axis]))) {
+      while (isInside(to) && (isStuck(to) || sheet.isHiddenLine(axis, to[axis]))) {
         to = offsetCoord(to, { [axis]: direction })
       }
       step[axis] = isInside(to) ? to[axis] - range.to[axis] : 0

@@ -134,6 +134,10 @@ export class Sheet extends SheetBase {
     return this.hidden?.isHiddenCol(col) ?? false
   }
 
+  isHiddenLine(axis: Axis, line: number): boolean {
+    return axis === 'row' ? this.isHiddenRow(line) : this.isHiddenCol(line)
+  }
+
   isHiddenCell(row: number, col: number): boolean {
     return this.isHiddenRow(row) || this.isHiddenCol(col)
   }
@@ -361,7 +365,7 @@ export class Sheet extends SheetBase {
 
   /** The first visible line between the two, both included, else -1. */
   #findVisible(axis: Axis, from: number, to: number): number {
-    for (let line = from; line <= to; line++) if (!this.#isHiddenLine(axis, line)) return line
+    for (let line = from; line <= to; line++) if (!this.isHiddenLine(axis, line)) return line
     return -1
   }
 
@@ -369,12 +373,8 @@ export class Sheet extends SheetBase {
     const after = this.#findVisible(axis, line, this.countLines(axis) - 1)
     if (after !== -1) return after
     for (let before = line - 1; before >= 0; before--) {
-      if (!this.#isHiddenLine(axis, before)) return before
+      if (!this.isHiddenLine(axis, before)) return before
     }
     return line
-  }
-
-  #isHiddenLine(axis: Axis, line: number): boolean {
-    return axis === 'row' ? this.isHiddenRow(line) : this.isHiddenCol(line)
   }
 }
