@@ -14,6 +14,11 @@ export function isSafeLink(url: string): boolean {
   return hasScheme(url, linkSchemes)
 }
 
+/** The same for links that say themselves where they lead: a relative one would lead to the page's own site. */
+export function isSafeFullLink(url: string): boolean {
+  return /^[a-z][a-z\d+.-]*:/i.test(url) && isSafeLink(url)
+}
+
 /** Whether a window or frame may show `url`. */
 export function isSafeContentUrl(url: string): boolean {
   return hasScheme(url, contentSchemes)

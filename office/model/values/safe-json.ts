@@ -1,3 +1,4 @@
+import { parseJson } from '#common/parse-json.ts'
 import { isRecord } from './records.ts'
 
 /** For objects and lists. Nothing for what can't be written, and for what is empty: {} and [] take two characters. */
@@ -14,21 +15,12 @@ export function stringifyJsonSafe(value: unknown): string | undefined {
 export function parseJsonObjectSafe(
   text: string | null | undefined,
 ): Record<string, unknown> | undefined {
-  const value = parseJsonSafe(text)
+  const value = parseJson(text)
   return isRecord(value) ? value : undefined
 }
 
 /** Nothing for a text that isn't the JSON of a list. */
 export function parseJsonListSafe(text: string | null | undefined): readonly unknown[] | undefined {
-  const value = parseJsonSafe(text)
+  const value = parseJson(text)
   return Array.isArray(value) ? value : undefined
-}
-
-function parseJsonSafe(text: string | null | undefined): unknown {
-  if (!text) return undefined
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

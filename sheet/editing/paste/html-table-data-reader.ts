@@ -1,10 +1,10 @@
+import { parseJson } from '#common/parse-json.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import { HtmlTableWalker } from '../../model/paste/html-table-walker.ts'
 import { toSafeHref } from '../../model/plugin/link-address.ts'
 import { isRichTextJSON } from '../../model/style/rich-text.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { isUrlText } from '../../shared/url-text.ts'
-import { parseJson } from './parse-json.ts'
 import { type PastedCell, PasteValueKind, toNormalCell } from './pasted-cells.ts'
 import { readShownText } from './pasted-text.ts'
 

@@ -1,8 +1,8 @@
 import { parseCssLength } from '#common/css-units.ts'
 import { isRecord } from '#common/is-record.ts'
+import { parseJson } from '#common/parse-json.ts'
 import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
-import { parseJson } from './parse-json.ts'
 
 /** A chart that was copied as a picture of it */
 export interface PastedChart {

@@ -1,4 +1,4 @@
-import { isSafeLink } from '#common/markup/safe-url.ts'
+import { isSafeFullLink } from '#common/markup/safe-url.ts'
 
 /** Begins the address of a place in the workbook, before the sheet's id. */
 export const sheetLinkPrefix = '#tid='
@@ -17,6 +17,5 @@ export function isAppLink(location: string): boolean {
  */
 export function toSafeHref(location: string): string {
   if (isAppLink(location)) return location
-  // An address without a scheme would lead to the page's own site.
-  return /^[a-z][a-z\d+.-]*:/i.test(location) && isSafeLink(location) ? location : ''
+  return isSafeFullLink(location) ? location : ''
 }

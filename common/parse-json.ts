@@ -1,4 +1,4 @@
-/** Undefined for a text that isn't JSON: any page can write to the clipboard. */
+/** Undefined for a text that isn't JSON, as of the clipboard, to which any page can write. */
 export function parseJson(text: string | null | undefined): unknown {
   if (!text) return undefined
   try {
