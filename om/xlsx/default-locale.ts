@@ -1,3 +1,7 @@
+import { NumberFormatLocale } from '#common/number-format/number-format-locale.ts'
+
+const english = new NumberFormatLocale()
+
 /** American names, symbols and formats, for what neither a workbook nor the browser's language says. */
 export const defaultLocaleInfo = {
   currency: 'USD',
@@ -5,35 +9,14 @@ export const defaultLocaleInfo = {
   currency_name: 'US Dollar',
   currency_sym: '$',
   date_patterns: ['M/D/Y', 'M/D'],
-  days: [
-    ['Sun', 'Sunday'],
-    ['Mon', 'Monday'],
-    ['Tue', 'Tuesday'],
-    ['Wed', 'Wednesday'],
-    ['Thu', 'Thursday'],
-    ['Fri', 'Friday'],
-    ['Sat', 'Saturday'],
-  ],
+  days: english.DAYS,
   dec_sym: '.',
   group_sym: ',',
   /** American English, as Windows numbers languages */
   lcid: 1033,
   long_day_period: ['AM', 'PM'],
   long_time: 'hh:mm:ss AM/PM',
-  months: [
-    ['J', 'Jan', 'January'],
-    ['F', 'Feb', 'February'],
-    ['M', 'Mar', 'March'],
-    ['A', 'Apr', 'April'],
-    ['M', 'May', 'May'],
-    ['J', 'Jun', 'June'],
-    ['J', 'Jul', 'July'],
-    ['A', 'Aug', 'August'],
-    ['S', 'Sep', 'September'],
-    ['O', 'Oct', 'October'],
-    ['N', 'Nov', 'November'],
-    ['D', 'Dec', 'December'],
-  ],
+  months: english.MONTHS,
   short_date: 'M/d/YYYY',
   short_day_period: ['a', 'p'],
   short_time: 'hh:mm AM/PM',

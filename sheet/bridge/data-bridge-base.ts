@@ -2,8 +2,6 @@ import mitt from 'mitt'
 import type { CommandRecord } from '../editing/commands/command-map.ts'
 import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
 
-export type { CommandRecord }
-
 type DataBridgeEvents = {
   /** Also tells whether the command was given here. */
   afterCommand: readonly [record: CommandRecord, isLocal: boolean]

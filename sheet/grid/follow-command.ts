@@ -1,4 +1,4 @@
-import type { CommandRecord } from '../bridge/data-bridge-base.ts'
+import type { CommandRecord } from '../editing/commands/command-map.ts'
 import type { Axis } from '../range/coord.ts'
 import { createMoveSections } from '../range/move-sections.ts'
 import { SheetRange } from '../range/sheet-range.ts'

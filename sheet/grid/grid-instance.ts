@@ -1,5 +1,5 @@
-import type { CommandRecord } from '../bridge/data-bridge-base.ts'
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
+import type { CommandRecord } from '../editing/commands/command-map.ts'
 import { toCellRange } from '../model/cells/merged-cell.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { HookRegistry } from '../model/plugin/hook-registry.ts'

@@ -9,6 +9,8 @@ export type Axis = 'row' | 'col'
 
 export const axes: readonly Axis[] = ['row', 'col']
 
+export const otherAxis = (axis: Axis): Axis => (axis === 'row' ? 'col' : 'row')
+
 /** Two opposite corners, both inside. */
 export interface Corners {
   from: Coord

@@ -17,6 +17,11 @@ export function isFormulaInput(text: string, style?: QuotePrefixed | null): bool
   return text.startsWith('=') && !style?.getQuotePrefix()
 }
 
+/** A formula as its parser takes it. People may leave the sign out where nothing but a formula can stand. */
+export function withoutEqualSign(formula: string): string {
+  return formula.replace(/^=/, '')
+}
+
 export function removeControlChars(text: string): string {
   return text.replace(controlChars, '')
 }

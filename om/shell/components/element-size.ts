@@ -1,7 +1,7 @@
 import { onScopeDispose, type Ref, type ShallowRef, shallowRef, watch } from 'vue'
 
+/** px, with borders */
 export interface ElementSize {
-  /** px, with borders */
   readonly width: ShallowRef<number>
   readonly height: ShallowRef<number>
 }

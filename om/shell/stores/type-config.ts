@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import { own } from '#common/own.ts'
 import type { ItemTemplate } from '../types/item-config.ts'
 import type { ActionState, ActionStates, ToolbarConfig } from '../types/viewer-action.ts'
@@ -57,9 +58,7 @@ export function mergeItemConfig<Config extends ItemTemplate>(
 export function compactRecord<Fields extends object>(
   record: Fields | null | undefined,
 ): Partial<Fields> {
-  const fields = Object.entries(record ?? {}).filter(
-    ([, value]) => value !== null && value !== undefined,
-  )
+  const fields = Object.entries(record ?? {}).filter(([, value]) => isDefined(value))
   return Object.fromEntries(fields) as Partial<Fields>
 }
 

@@ -1,4 +1,5 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import { findTableCorner } from '../../pivot/table/table-location.ts'
 import { type Coord, offsetCoord } from '../../range/coord.ts'
 import { subtractRanges } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
@@ -14,7 +15,7 @@ import {
   deletePivotTableCommand,
   movePivotTableCommand,
 } from '../commands/pivot-commands.ts'
-import { type EditContext, getPivotCorner, listAreas, type PivotEntry } from './edit-context.ts'
+import { type EditContext, listAreas, type PivotEntry } from './edit-context.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { demand } from './refusal.ts'
 
@@ -88,7 +89,11 @@ export function movePivotTables(
 ): CommandRecord[] {
   const old = listAreas(tables.map(({ table }) => table))
   const moves = tables.map(({ table, distance }) =>
-    movePivotTableCommand(table.id, targetId, offsetCoord(getPivotCorner(table), distance)),
+    movePivotTableCommand(
+      table.id,
+      targetId,
+      offsetCoord(findTableCorner(table.location), distance),
+    ),
   )
   const covered = tables.flatMap(({ table, distance }) =>
     listAreas([table]).map(area => area.shiftOffset(distance)),

@@ -13,6 +13,7 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { buildStyleCommands, extentOf, replacesLook } from './style-commands.ts'
 
+/** "all" is missing: it draws whole rows and columns as such (`buildAllBorder`). */
 const kinds = new Set([
   'top',
   'right',

@@ -9,14 +9,14 @@ import type { UserInfo } from '../../model/workbook/access.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import type { Axis, Coord } from '../../range/coord.ts'
+import type { Axis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { LineInfo } from '../bridge/line-queries.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import { demand } from './refusal.ts'
+import { demand, refuse } from './refusal.ts'
 
 /** What editing needs of the app's user interface, beyond what a viewer needs */
 export interface EditingUIBridge extends UIBridge {
@@ -128,6 +128,19 @@ export class EditContext {
     return full
   }
 
+  /** Refuses to merge cells on both sides of the edge of frozen panes. */
+  async demandMergeable(id: string, ranges: readonly SheetRange[]): Promise<void> {
+    const reason = await this.dataBridge.checkMergeRangesError(id, ranges)
+    if (reason !== null) refuse(reason)
+  }
+
+  /** Refuses ranges that would cut merged cells in two. */
+  async demandNoPartOfMerged(id: string, ranges: readonly SheetRange[]): Promise<void> {
+    const merged = await this.dataBridge.getMergedOverlap(id, ranges)
+    const isWhole = (one: SheetRange) => ranges.some(range => range.includesRange(one))
+    demand(merged.every(isWhole), Message.MERGE_PARTIAL)
+  }
+
   async demandNoPivot(
     id: string,
     ranges: readonly SheetRange[],
@@ -146,10 +159,3 @@ export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLoc
 /** All that the tables stand on */
 export const listAreas = (tables: readonly PivotEntry[]) =>
   tables.flatMap(({ location }) => getPivotLocationRanges(location))
-
-type PivotPlace = Partial<PivotEntry['location']>
-
-/** The first cell of its body, found as `PivotTableLocation` does */
-export function getPivotCorner({ location }: { readonly location: PivotPlace }): Readonly<Coord> {
-  return location.coord ?? location.range?.from ?? { row: 0, col: 0 }
-}

@@ -20,7 +20,7 @@ import {
 import { toBorderCommand } from './border-edits.ts'
 import type { EditableSheet, EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
-import { demand, refuse } from './refusal.ts'
+import { demand } from './refusal.ts'
 
 const source = 'merge_cell'
 /** Takes a cell's own borders away, but not those that its neighbours have beside it. */
@@ -98,12 +98,8 @@ export async function buildMerged(
   demand(ranges.some(range => !range.isSingle()) && !hasOverlappingRanges(ranges))
   const sheet = await context.demandSheet(id)
   await context.demandRanges(id, ranges)
-  const { dataBridge } = context
-  const reason = await dataBridge.checkMergeRangesError(id, ranges)
-  if (reason !== null) refuse(reason)
-  const merged = await dataBridge.getMergedOverlap(id, ranges)
-  const isWhole = (one: SheetRange) => ranges.some(range => range.includesRange(one))
-  demand(merged.every(isWhole), Message.MERGE_PARTIAL)
+  await context.demandMergeable(id, ranges)
+  await context.demandNoPartOfMerged(id, ranges)
   await context.demandNoPivot(id, ranges)
 
   const plans: MergePlan[] = []

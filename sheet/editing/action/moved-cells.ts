@@ -1,4 +1,4 @@
-import type { Axis } from '../../range/coord.ts'
+import { type Axis, otherAxis } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 
 /** A block of cells, and where it moves; without a place its cells are emptied. */
@@ -20,8 +20,6 @@ interface Stripe {
   readonly shifts: readonly Shift[]
 }
 
-export const across = (axis: Axis): Axis => (axis === 'row' ? 'col' : 'row')
-
 /** `along` has the first and last line along the axis, `side` those across it. */
 export function makeRange(axis: Axis, along: [number, number], side: [number, number]): SheetRange {
   const [top, bottom] = axis === 'row' ? along : side
@@ -36,7 +34,7 @@ export function spanOf(range: SheetRange, axis: Axis): [from: number, to: number
 function cutStripes(axis: Axis, ranges: readonly SheetRange[]): Stripe[] {
   const shifts = ranges.map(range => {
     const [index, end] = spanOf(range, axis)
-    const [from, to] = spanOf(range, across(axis))
+    const [from, to] = spanOf(range, otherAxis(axis))
     return { index, amount: end - index + 1, from, to }
   })
   const cuts = [...new Set(shifts.flatMap(({ from, to }) => [from, to + 1]))].sort((a, b) => a - b)

@@ -1,3 +1,4 @@
+import { withoutEqualSign } from '../../shared/input-text.ts'
 import { isUsableName } from '../../syntax/usable-name.ts'
 import {
   createCreateDefineCommand,
@@ -30,7 +31,7 @@ export function buildChangedName(
 }
 
 function readFormula(text: string): string {
-  const formula = text.replace(/^=/, '')
+  const formula = withoutEqualSign(text)
   demand(formula)
   return formula
 }

@@ -24,19 +24,18 @@ import {
 import { type EditContext, listAreas } from './edit-context.ts'
 import { createMissingLines, demandRoom } from './missing-lines.ts'
 import type { Records } from './records.ts'
-import { demand, refuse } from './refusal.ts'
+import { demand } from './refusal.ts'
 import { readVisibleCells } from './value-edits.ts'
 
-/** Gives the merged cells that a fill would make. Each entry of `mergeRanges` begins with the range. */
-async function demandNoCutMerges(
-  { dataBridge }: EditContext,
+/** Gives the merged cells that a fill would make, if it may. Each entry of `mergeRanges` begins with the range. */
+async function demandMergesOfFill(
+  context: EditContext,
   id: string,
   mergeRanges: unknown,
 ): Promise<readonly SheetRange[]> {
   const entries = Array.isArray(mergeRanges) ? (mergeRanges as readonly [RangeJson][]) : []
   const ranges = entries.map(([range]) => SheetRange.fromArray([...range]))
-  const reason = await dataBridge.checkMergeRangesError(id, ranges)
-  if (reason !== null) refuse(reason)
+  await context.demandMergeable(id, ranges)
   return ranges
 }
 
@@ -68,7 +67,7 @@ export async function buildMovedRange(
   ])
   demandRoom(context.workbook, targetId, [target])
   const data = await readMovedBlock(context, move)
-  await demandNoCutMerges(context, targetId, data.mergeRanges)
+  await demandMergesOfFill(context, targetId, data.mergeRanges)
   const moving = await context.demandNoPartOfPivot(id, [source], Message.PIVOT_TABLE_MOVE_PARTIAL)
   const own = id === targetId ? [source] : []
   const foreign = subtractRanges([target], own)
@@ -106,7 +105,7 @@ export async function buildPasted(
   const data = copyBorders(copied)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data)
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
-  await demandNoCutMerges(context, id, mergeRanges)
+  await demandMergesOfFill(context, id, mergeRanges)
   const gone = Message.PIVOT_TABLE_REMOVE_PARTIAL
   const deleted = await context.demandNoPartOfPivot(id, [target], gone)
   const block = { ...data, mergedBorders, mergeRanges }
@@ -143,10 +142,8 @@ export async function buildFilled(
   const data = await context.dataBridge.getAutofillObject(id, ...block)
   demand(data)
   const changes = await context.dataBridge.getMergedCellFormatChanges(id, target, data, direction)
-  const merges = await demandNoCutMerges(context, id, changes.mergeRangeChanges)
-  const existing = await context.dataBridge.getMergedOverlap(id, merges)
-  const isWhole = (one: SheetRange) => merges.some(range => range.includesRange(one))
-  demand(existing.every(isWhole), Message.MERGE_PARTIAL)
+  const merges = await demandMergesOfFill(context, id, changes.mergeRangeChanges)
+  await context.demandNoPartOfMerged(id, merges)
   const { mergedBorders, mergeRangeChanges: mergeRanges } = changes
   const filled = { ...data, mergedBorders, mergeRanges }
   return [

@@ -1,5 +1,5 @@
 import { Message } from '../../model/workbook/message.ts'
-import type { Axis } from '../../range/coord.ts'
+import { type Axis, otherAxis } from '../../range/coord.ts'
 import { hasOverlappingRanges } from '../../range/range-tree.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import {
@@ -21,7 +21,6 @@ import type { EditContext, PivotEntry } from './edit-context.ts'
 import { countOf } from './line-spans.ts'
 import { demandRoom } from './missing-lines.ts'
 import {
-  across,
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
   makeRange,
@@ -94,7 +93,7 @@ async function demandWholeMerges(
   }
 }
 
-const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, across(axis))
+const sideOf = (range: SheetRange, axis: Axis) => spanOf(range, otherAxis(axis))
 
 /** Refuses ranges that overlap. `size` is the number of lines that the sheet has along the axis. */
 async function demandSeparate(

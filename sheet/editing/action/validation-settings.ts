@@ -2,14 +2,18 @@ import {
   type ComparisonOperator,
   isComparisonOperator,
 } from '../../features/rules/compare-by-operator.ts'
-import { isTextOperator, type TextOperator } from '../../features/rules/rule-templates.ts'
+import {
+  type BlankOperator,
+  isBlankOperator,
+  isTextOperator,
+  type TextOperator,
+} from '../../features/rules/rule-templates.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { withoutEqualSign } from '../../shared/input-text.ts'
 
 /** A number, a text in quotes, or a formula, with or without "=" */
 type Operand = string | number | boolean
-
-type BlankOperator = 'containsBlanks' | 'notContainsBlanks'
 
 type Condition =
   /** The items with commas between them */
@@ -51,8 +55,8 @@ export function readValidationSettings(settings: ValidationSettings): FeatureJso
   const { type, operator, f1, f2, list, text }: FeatureJson = settings
   const rule = {
     ...settings,
-    ...(f1 !== undefined && { f1: withoutSign(f1) }),
-    ...(f2 !== undefined && { f2: withoutSign(f2) }),
+    ...(f1 !== undefined && { f1: readOperand(f1) }),
+    ...(f2 !== undefined && { f2: readOperand(f2) }),
   }
   // Cells that hold the items are named by "listRange": here the formula would be an item itself.
   const isFormulaItem = type === 'list' && operator !== 'listRange' && rule.f1 !== f1
@@ -63,10 +67,13 @@ export function readValidationSettings(settings: ValidationSettings): FeatureJso
   return rule
 }
 
+const readOperand = (operand: unknown) =>
+  typeof operand === 'string' ? withoutEqualSign(operand) : operand
+
 function isUnderstood({ type, operator, f1, f2, list, text }: FeatureJson): boolean {
   if (type === 'list') return !isEmptyValue(f1) || (operator !== 'listRange' && !isEmptyValue(list))
   if (type === 'text') {
-    if (operator === 'containsBlanks' || operator === 'notContainsBlanks') return true
+    if (isBlankOperator(operator)) return true
     return isTextOperator(operator) && operator !== 'cellIs' && !isEmptyValue(text)
   }
   if (isEmptyValue(f1)) return false
@@ -74,8 +81,4 @@ function isUnderstood({ type, operator, f1, f2, list, text }: FeatureJson): bool
   const needsBoth = operator === undefined || operator === 'between' || operator === 'notBetween'
   if (needsBoth && isEmptyValue(f2)) return false
   return operator === undefined || isComparisonOperator(operator)
-}
-
-function withoutSign(operand: unknown): unknown {
-  return typeof operand === 'string' && operand.startsWith('=') ? operand.slice(1) : operand
 }

@@ -2,13 +2,14 @@ import { asComputing } from '../../formula/computing.ts'
 import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
+import { withoutEqualSign } from '../../shared/input-text.ts'
 import { formulaError as brokenFormula } from '../../syntax/error-values.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 
 /* What formulas come to, and what they read of other workbooks */
 
 function evaluate(workbook: Workbook, formula: string, sheetId: string, item: FormulaItemBase) {
-  return asComputing(workbook).getFormulaParser().exec(formula.replace(/^=/, ''), { sheetId, item })
+  return asComputing(workbook).getFormulaParser().exec(withoutEqualSign(formula), { sheetId, item })
 }
 
 /** Works a formula out without putting it into a cell. The result is null where it would fill several cells. */

@@ -1,4 +1,4 @@
-import type { Axis } from '../../range/coord.ts'
+import { type Axis, otherAxis } from '../../range/coord.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 
 /** The ranges that a series names for its categories, its name and its values, as files and older charts have them */
@@ -18,7 +18,7 @@ type Block = RangeAddress[]
  * `along` is the axis along which a series runs.
  */
 export function joinSeriesRanges(series: readonly SeriesRanges[], along: Axis): RangeAddress[] {
-  const across = along === 'row' ? 'col' : 'row'
+  const across = otherAxis(along)
   const blocks: Block[] = series.map(({ tx, val }) => withName(tx[0], val, along))
   const categories = series.find(({ cat }) => cat.length > 0)?.cat
   if (categories) {

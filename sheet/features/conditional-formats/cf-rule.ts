@@ -20,6 +20,7 @@ import {
 } from '../rules/relative-formulas.ts'
 import type { RuleCondition } from '../rules/rule-condition.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
+import { isBlankOperator } from '../rules/rule-templates.ts'
 import { SharedCalls } from '../rules/shared-calls.ts'
 import { LineOutcomes } from './line-outcomes.ts'
 
@@ -49,7 +50,6 @@ export const textTypes: ReadonlySet<string> = new Set([
   'beginsWith',
   'endsWith',
 ])
-const blankTypes: ReadonlySet<string> = new Set(['containsBlanks', 'notContainsBlanks'])
 
 /** The cell for which the formulas of a rule with these ranges are written. */
 export function getCfRefCell(ranges: readonly SheetRange[]): Coord {
@@ -118,7 +118,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
   isFormulaInput(): boolean {
     const { type = '', f1, f2, text } = this.json
     if (type === 'cellIs') return isFormulaOperand(f1) || isFormulaOperand(f2)
-    if (blankTypes.has(type)) return false
+    if (isBlankOperator(type)) return false
     return !textTypes.has(type) || (typeof text === 'string' && text.startsWith('='))
   }
 

@@ -4,7 +4,7 @@ import type {
   FilterUndo,
   FormerFilter,
 } from '../../model/plugin/filter-records.ts'
-import type { Axis, Corners } from '../../range/coord.ts'
+import { type Axis, type Corners, otherAxis } from '../../range/coord.ts'
 import { createMoveSections } from '../../range/move-sections.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { FilterArea } from './filter-area.ts'
@@ -143,7 +143,7 @@ function giveWay(
   target: Readonly<Corners>,
 ): FilterRemoval | null {
   const range = area.requireRange()
-  const across = axis === 'row' ? 'col' : 'row'
+  const across = otherAxis(axis)
   const isCovered =
     target.from[axis] <= range.to[axis] &&
     target.from[across] <= range.from[across] &&

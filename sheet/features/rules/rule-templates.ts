@@ -1,8 +1,10 @@
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 
+/** These compare with no text. */
+export type BlankOperator = 'containsBlanks' | 'notContainsBlanks'
+
 export type TextOperator =
-  | 'containsBlanks'
-  | 'notContainsBlanks'
+  | BlankOperator
   | 'containsText'
   | 'notContainsText'
   | 'beginsWith'
@@ -26,6 +28,10 @@ const textTemplates: ReadonlyMap<string, TextTemplate> = new Map<TextOperator, T
 
 export function isTextOperator(operator: unknown): operator is TextOperator {
   return typeof operator === 'string' && textTemplates.has(operator)
+}
+
+export function isBlankOperator(operator: unknown): operator is BlankOperator {
+  return operator === 'containsBlanks' || operator === 'notContainsBlanks'
 }
 
 /** The formula that tests a text, empty for an unknown type. `tested` is a cell or a text in quotes. */

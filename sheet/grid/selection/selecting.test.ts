@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
-import type { CommandRecord } from '../../bridge/data-bridge-base.ts'
+import type { CommandRecord } from '../../editing/commands/command-map.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
 afterEach(closeGrids)

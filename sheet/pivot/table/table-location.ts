@@ -5,10 +5,18 @@ import type { PivotLocationJson } from '../pivot-json.ts'
 
 type Range = Readonly<Corners>
 
+/** The top left cell of a table's body. A table without cells may have none, and begins at A1. */
+export function findTableCorner({
+  coord,
+  range,
+}: Partial<Pick<PivotLocationJson, 'coord' | 'range'>>): Readonly<Coord> {
+  return coord ?? range?.from ?? { row: 0, col: 0 }
+}
+
 /** Where a table stands: its body, and above it the page fields with a row between them. */
 export class PivotTableLocation {
   sheetId: string
-  /** top left cell of the body */
+  /** See `findTableCorner`. */
   coord: Readonly<Coord>
   /** Null while there are no cells. */
   range: Range | null
@@ -18,7 +26,7 @@ export class PivotTableLocation {
 
   constructor({ sheetId, coord, range, pageRanges = [], pageRowCount }: PivotLocationJson) {
     this.sheetId = sheetId
-    this.coord = coord ?? range?.from ?? { row: 0, col: 0 }
+    this.coord = findTableCorner({ coord, range })
     this.range = range ?? null
     this.pageRanges = pageRanges
     this.pageRowCount = pageRowCount

@@ -6,6 +6,7 @@ import type {
   PivotSource,
   PivotTableJsons,
 } from '../../../pivot/pivot-json.ts'
+import { findTableCorner } from '../../../pivot/table/table-location.ts'
 import { type Coord, offsetCoord, offsetRange } from '../../../range/coord.ts'
 import { createId } from '../../../shared/create-id.ts'
 import {
@@ -15,7 +16,7 @@ import {
   setPivotTableCaptionCommand,
   updatePivotTableCommand,
 } from '../../commands/pivot-commands.ts'
-import { type EditContext, getPivotCorner } from '../edit-context.ts'
+import type { EditContext } from '../edit-context.ts'
 import type { Records } from '../records.ts'
 import { demand } from '../refusal.ts'
 import { askAboutTable, buildTableChange, demandTable, guardTableRecords } from './guard-records.ts'
@@ -97,7 +98,7 @@ export async function buildCloned(
 ): Promise<Records> {
   const tableJson = await demandTable(context, tableId)
   const cacheJson = await demandCache(context, tableJson.cacheId)
-  const old = getPivotCorner(tableJson)
+  const old = findTableCorner(tableJson.location)
   // Its page fields stand above it, and need their rows.
   const top = Math.min(
     old.row,
