@@ -1,4 +1,4 @@
-import { sheetLimits } from '../../model/cells/sheet-limits.ts'
+import { getCellNumber } from '../../model/cells/cell-number.ts'
 
 // Many screens of cells. Who goes through more, such as a whole column, has all forgotten now and then.
 const maxCount = 100_000
@@ -14,23 +14,19 @@ export class CellResults<Result> {
 
   /** Undefined for a cell that wasn't looked at since it last changed. */
   get(row: number, col: number): Result | undefined {
-    return this.#results.get(keyOf(row, col))
+    return this.#results.get(getCellNumber(row, col))
   }
 
   set(row: number, col: number, result: Result): void {
-    this.#results.set(keyOf(row, col), result)
+    this.#results.set(getCellNumber(row, col), result)
   }
 
   /** Answers whether there was one. */
   delete(row: number, col: number): boolean {
-    return this.#results.delete(keyOf(row, col))
+    return this.#results.delete(getCellNumber(row, col))
   }
 
   clear(): void {
     this.#results.clear()
   }
-}
-
-function keyOf(row: number, col: number): number {
-  return row * sheetLimits.cols + col
 }

@@ -14,6 +14,7 @@ import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
 import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
 import { BlockReading } from './block-reading.ts'
+import { ChangedResults } from './changed-results.ts'
 import { DependentItem } from './dependent-item.ts'
 import { callsImportRange, getUnlinkedFormula, readExternalValue } from './external-values.ts'
 import { FormulaErrorValue } from './formula-error-value.ts'
@@ -45,8 +46,8 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   readonly heldCells = new HeldCells(this.sheet)
   /** The formulas that read linked workbooks. */
   readonly importRangeItem = new Set<FormulaItem>()
-  /** Cells whose formulas give something else than the file stores. Listed while other formulas keep stored results. */
-  readonly changedResults: Coord[] = []
+  /** Noted while other formulas keep stored results. */
+  readonly changedResults = new ChangedResults()
 
   override enablePlugin(): void {
     super.enablePlugin()

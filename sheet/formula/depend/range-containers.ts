@@ -1,3 +1,4 @@
+import { getCellNumber } from '../../model/cells/cell-number.ts'
 import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import type { CellRangeRef, ColRangeRef, PlacedRef, RowRangeRef } from '../../syntax/references.ts'
 import { getColBlock, getRowBlock } from './block-index.ts'
@@ -107,7 +108,7 @@ export class CellRangeContainer<
   override forEachAt(row: number, col: number, visit: (entry: Entry) => void): void {
     // Asked for each of a hundred thousand cells in turn, mostly of a sheet that nobody reads.
     if (this.isEmpty) return
-    const own = this.entries.get(row * sheetLimits.cols + col)
+    const own = this.entries.get(getCellNumber(row, col))
     if (own) visit(own)
     const block = getRowBlock(row) * colBlockCount + getColBlock(col)
     this.#blocks.get(block)?.forEachAt(row, col, visit)
@@ -118,7 +119,7 @@ export class CellRangeContainer<
   protected override getKey(ref: CellRangeRef): string | number {
     const { row, col } = ref.from
     const isCell = row === ref.to.row && col === ref.to.col && col < sheetLimits.cols
-    return isCell ? row * sheetLimits.cols + col : ref.key()
+    return isCell ? getCellNumber(row, col) : ref.key()
   }
 
   protected override file(ref: CellRangeRef, entry: Entry): void {

@@ -1,6 +1,6 @@
-import type { Coord } from '../../range/coord.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
+import type { ChangedResults } from './changed-results.ts'
 import type { DependentItem } from './dependent-item.ts'
 import { FormulaItem } from './formula-item.ts'
 import { VectorItem } from './vector-item.ts'
@@ -29,7 +29,7 @@ export function tellReaders(item: FormulaItem): void {
     else if (reader instanceof VectorItem) reader.formulaItems.forEach(tell)
   }
   for (const cell of item.listCells()) {
-    sheet.formula?.changedResults.push(cell)
+    sheet.formula?.changedResults.add(cell)
     dependenciesOf(sheet).forEachAt(cell.row, cell.col, sheet.getName(), range =>
       range.forEachItem(tell),
     )
@@ -43,8 +43,8 @@ export function tellReaders(item: FormulaItem): void {
 export function hearEarlierNews(
   item: DependentItem,
   ref: PlacedRef,
-  changed: readonly Coord[],
+  changed: ChangedResults,
 ): void {
   if (!(item instanceof FormulaItem) || !item.keepsResult) return
-  item.keepsResult = !changed.some(({ row, col }) => ref.includes(row, col))
+  item.keepsResult = !changed.isAnyIn(ref)
 }

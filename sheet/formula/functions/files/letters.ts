@@ -1,4 +1,5 @@
-import { valueError } from '../../../syntax/error-values.ts'
+import { isSurrogate } from '#common/text/code-points.ts'
+import { naError, valueError } from '../../../syntax/error-values.ts'
 import { integer, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 
@@ -22,7 +23,11 @@ export const fileLetters: FunctionFamily = {
   }),
   UNICHAR: defineFunction({
     args: [integer],
-    call: code => (code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : valueError),
+    call(code) {
+      if (code <= 0 || code > 0x10ffff) return valueError
+      // Half a character, which no text can have alone
+      return isSurrogate(code) ? naError : String.fromCodePoint(code)
+    },
   }),
   UNICODE: defineFunction({
     args: [text],

@@ -15,6 +15,7 @@ const calculate = createCalculator(
 it.each([
   ['DSUM(A1:C5,"sold",E1:F3)', 14],
   ['DSUM(A1:C5,3,E1:E2)', 17],
+  ['DSUM(A1:C5,3.9,E1:E2)', 17],
   ['DAVERAGE(A1:C5,"Sold",G1:G2)', 8.5],
   ['DGET(A1:C5,"Sold",E1:F2)', 10],
   ['DGET(A1:C5,"Sold",G1:G2)', '#NUM!'],

@@ -71,7 +71,10 @@ function defineForRecords(
 /** By its header or its number, from 1 on. -1 where there is none, undefined where none is asked for. */
 function findColumn(headers: readonly Scalar[], field: Plain): number | undefined {
   if (field === null || field === undefined) return undefined
-  if (typeof field === 'number') return field >= 1 && field <= headers.length ? field - 1 : -1
+  if (typeof field === 'number') {
+    const number = Math.floor(field)
+    return number >= 1 && number <= headers.length ? number - 1 : -1
+  }
   const name = toText(field).toLowerCase()
   return headers.findIndex(header => toText(header).toLowerCase() === name)
 }
