@@ -1,7 +1,7 @@
+import { createCopiedCanvas } from '#common/copying/copied-canvas.ts'
 import { mostCopied } from '#common/copying/most-copied.ts'
 import { canvasAddress } from '#common/pictures/blob-address.ts'
 import { drawInTiles } from '#common/pictures/draw-in-tiles.ts'
-import { fitPixelRatio } from '#common/pictures/fit-pixel-ratio.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { ChartRecord } from '../../model/plugin/drawing-record.ts'
@@ -18,9 +18,6 @@ import { sizeOfBox } from '../view/drawing-positions.ts'
 import { frameColor, writeImage } from './clipboard-drawing-export.ts'
 import { type DrawingGroup, groupDrawings } from './drawing-groups.ts'
 import type { CopiedDrawing } from './drawing-places.ts'
-
-/** px of a picture for each px in the sheet: other programs may show it larger */
-const wantedScale = 2
 
 /** The drawings in the range, from the top. Beyond what the clipboard takes, they are left out. */
 export async function copyDrawings(
@@ -56,10 +53,7 @@ async function drawGroup(
   findPicture: PictureFinder,
 ): Promise<string | null> {
   const size = sizeOfBox(box)
-  const scale = fitPixelRatio(size, wantedScale)
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.ceil(size.width * scale)
-  canvas.height = Math.ceil(size.height * scale)
+  const { canvas, scale } = createCopiedCanvas(size)
   const context = canvas.getContext('2d')!
   context.scale(scale, scale)
   let isEmpty = true

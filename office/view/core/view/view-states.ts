@@ -80,6 +80,7 @@ export class ViewStates {
     // First: the operation that it begins keeps the state that the page still shows.
     this.#view.ensureFlush()
     this.#setLocal(localDoc, localStore, localSelection, false)
+    // Drawing may have been paused for the old state.
     this.#view.resumeFlush()
     this.#view.setStateMapping(local?.toMapping(), true)
 
