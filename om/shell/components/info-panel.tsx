@@ -32,6 +32,7 @@ export const OMInfoPanel = defineComponent({
             class={['tab-label', { 'tab-label-active': index === info.activeIdx }]}
             text={tabTitle(tab)}
             active={index === info.activeIdx}
+            aria-current={index === info.activeIdx}
             onClick={() => info.setActiveIndex(index)}
           />
         ))}

@@ -13,8 +13,8 @@ import { defaultToolbarConfig, runAction, visibleOrder } from './toolbar-actions
 import { OMToolbarButton } from './toolbar-button.tsx'
 
 /** One button per action, or per group of actions with a menu. */
-export const OMToolbarActions = defineComponent({
-  name: 'OMToolbarActions',
+export const OMToolbarActionButtons = defineComponent({
+  name: 'OMToolbarActionButtons',
   setup() {
     const bus = inject(eventBusKey)!
     const config = useConfigStore()

@@ -12,7 +12,7 @@ import { externalOpenerLabel } from '../external-opener-label.ts'
 import { shownExtension } from '../shown-extension.ts'
 import { OMSquareButton } from '../text-buttons.tsx'
 import { useScrollbarMargin } from './scrollbar-margin.ts'
-import { OMToolbarActions } from './toolbar-action-buttons.tsx'
+import { OMToolbarActionButtons } from './toolbar-action-buttons.tsx'
 import { OMToolbarButton } from './toolbar-button.tsx'
 import './toolbar.css'
 
@@ -86,7 +86,7 @@ export const OMToolbar = defineComponent({
           </div>
           <div ref={right} class="tbar-right">
             {playbackAdvice()}
-            <OMToolbarActions />
+            <OMToolbarActionButtons />
           </div>
         </div>
       </div>

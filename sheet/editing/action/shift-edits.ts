@@ -26,7 +26,7 @@ import {
   makeRange,
   type RangeMovement,
   spanOf,
-} from './moved-cells.ts'
+} from './range-movements.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 

@@ -4,7 +4,7 @@ import {
   getRangeMovementsOnInsertion,
   getRangeMovementsOnRemoval,
   type RangeMovement,
-} from './moved-cells.ts'
+} from './range-movements.ts'
 
 const write = (movements: readonly RangeMovement[]) =>
   movements.map(({ srcRange, dstRange }) => [srcRange.toArray(), dstRange?.toArray() ?? null])
