@@ -7,7 +7,8 @@ const longest = 31_680
 
 /** A length of a web page in 1/20 pt. `size` is that of the letters. Undefined for shares and words. */
 export function readCssLength(text: string | undefined, size = usualSize): number | undefined {
-  const [, number, unit = ''] = /^(-?(?:\d+\.?\d*|\.\d+))([a-z]*)$/.exec(text?.trim() ?? '') ?? []
+  const [, number, unit = ''] =
+    /^(-?(?:\d+(?:\.\d*)?|\.\d+))([a-z]*)$/.exec(text?.trim() ?? '') ?? []
   if (number === undefined) return undefined
   const relative = unit === 'em' ? size : unit === 'rem' ? usualSize : undefined
   const factor = relative ?? 20 * (pointsPerUnit.get(unit) ?? Number.NaN)
@@ -18,7 +19,7 @@ export function readCssLength(text: string | undefined, size = usualSize): numbe
 
 /** 25 of "25%" */
 export function readCssShare(text: string | undefined): number | undefined {
-  const [, share] = /^(\d+\.?\d*|\.\d+)%$/.exec(text?.trim() ?? '') ?? []
+  const [, share] = /^(\d+(?:\.\d*)?|\.\d+)%$/.exec(text?.trim() ?? '') ?? []
   return share === undefined ? undefined : Number(share)
 }
 

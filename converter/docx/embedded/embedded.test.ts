@@ -52,6 +52,7 @@ it.each([
   ['page.mht', mail, 'äb|'],
   ['unescaped.mht', mail.replace('=C3', 'ü合 =C3'), 'ü合 äb|'],
   ['slow.htm', `<table style="${'border'.repeat(300_000)}"><td>a</table>`, 'a|'],
+  ['wide.htm', `<table width=${'1'.repeat(300_000)}><td>a</table>`, 'a|'],
   ['list.htm', '<p><input type=checkbox checked> a <input type=checkbox> b <input>', '☒ a ☐ b |'],
   ['letters.htm', '<ol type=a start=2><li>x<ol type=I><li>y</ol><li>z</ol>', 'b.→x|I.→y|c.→z|'],
   [
