@@ -23,9 +23,14 @@ export function isTextElement(element: Element): boolean {
   return element.getAttribute('data-orli-inline-wrapper') === 'text'
 }
 
-/** It stands for a node, or a part of one: it says how many positions that takes up. */
+/** It says how many positions of the document it takes up. */
 export function isOffsetElement(element: Element): boolean {
   return readSize(element) !== null
+}
+
+/** It stands for a node, or a part of one. Lines take up positions, too, but stand for no node. */
+export function isNodeElement(element: Element): boolean {
+  return isOffsetElement(element) && !isLineElement(element)
 }
 
 /** It has a place in the tree that layout walks. Mark elements, decorations and widgets have none. */

@@ -10,6 +10,7 @@ import {
 import {
   isContentElement,
   isLineElement,
+  isNodeElement,
   isOffsetElement,
   isPageElement,
   isPmElement,
@@ -61,7 +62,7 @@ export class PmElementTree {
   }
 
   isNodeElement(): boolean {
-    return isOffsetElement(this.dom) && !isLineElement(this.dom)
+    return isNodeElement(this.dom)
   }
 
   /** The same as `isPageElement`: apps know it by both names. */

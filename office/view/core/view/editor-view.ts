@@ -32,12 +32,12 @@ import { attachPlugin, detachPlugin, initPlugins } from '../plugin-host/plugins-
 import type { PluginName, ViewPlugins } from '../plugin-host/view-plugins.ts'
 import { contentClass } from '../pm-element/element-kinds.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
+import { HelperStore } from './helper-store.ts'
 import { LocalSteps } from './local-steps.ts'
 import { PendingTransform } from './pending-transform.ts'
 import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
-import { ViewHelping } from './view-helping.ts'
 import type { ViewOptions } from './view-options.ts'
 import { type SharedMembers, shareMembers, type ViewParts } from './view-parts.ts'
 import { ViewSettings } from './view-settings.ts'
@@ -62,7 +62,7 @@ export class EditorView
   readonly ticks = new FlushTicks(this)
   readonly flushing = new FlushLoop(this, this.ticks)
   readonly pending = new PendingTransform(this)
-  readonly helping = new ViewHelping(this)
+  readonly helperStore = new HelperStore(this)
   readonly settings: ViewSettings
   readonly states: ViewStates
   readonly localSteps = new LocalSteps(this)

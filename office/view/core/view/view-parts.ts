@@ -2,9 +2,9 @@ import { mixinGetter, mixinValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
+import type { HelperStore } from './helper-store.ts'
 import type { LocalSteps } from './local-steps.ts'
 import type { PendingTransform } from './pending-transform.ts'
-import type { ViewHelping } from './view-helping.ts'
 import type { ViewSettings } from './view-settings.ts'
 import type { ViewStates } from './view-states.ts'
 
@@ -22,7 +22,7 @@ export interface ViewParts {
   /** the change that is being made */
   readonly pending: PendingTransform
   /** what it has made for its plugins */
-  readonly helping: ViewHelping
+  readonly helperStore: HelperStore
 }
 
 /** What its parts hold that can be read from the view itself. */
@@ -41,7 +41,7 @@ const sharedFields = {
   states: ['masterDoc', 'masterCommentStore', 'ranges'],
   localSteps: ['stateMappingMasterLocal', 'stateMappingLocalMaster'],
   pending: ['transform'],
-  helping: ['helpers'],
+  helperStore: ['helpers'],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
 
 /**
@@ -119,7 +119,7 @@ const sharedMethods = {
     'dropTransform',
     'convertMasterTransform',
   ],
-  helping: [
+  helperStore: [
     'addHelper',
     'destroyHelper',
     'destroyHelpers',
@@ -142,7 +142,7 @@ export type SharedMembers = SharedBy<'settings'> &
   SharedBy<'states'> &
   SharedBy<'localSteps'> &
   SharedBy<'pending'> &
-  SharedBy<'helping'>
+  SharedBy<'helperStore'>
 
 type Methods = Readonly<Record<string, (...args: unknown[]) => unknown>>
 

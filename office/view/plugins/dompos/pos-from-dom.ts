@@ -5,6 +5,7 @@ import { findChildContainer, pmElementAround, pmParent } from '../../core/pm-ele
 import {
   isContentElement,
   isLineElement,
+  isNodeElement,
   isOffsetElement,
   isTextElement,
   readOffset,
@@ -89,8 +90,7 @@ function findBeside(
   { isWhole, isInside }: { readonly isWhole: boolean; readonly isInside: boolean },
 ): FoundPos {
   if (!isTextElement(layout)) {
-    const isNode = isOffsetElement(layout) && !isLineElement(layout)
-    return { pos: before, exact: !isInside && isNode }
+    return { pos: before, exact: !isInside && isNodeElement(layout) }
   }
   const inner_offset = node.childNodes[offset] ? 0 : (readSize(layout) ?? 0)
   return { pos: before + inner_offset, inner_offset, exact: isWhole }

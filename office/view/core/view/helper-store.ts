@@ -8,7 +8,7 @@ import type { EditorView } from './editor-view.ts'
 import type { ViewEvent, ViewListeners } from './view-events.ts'
 
 /** Makes what helps the plugins of a view, and ends it with the view. */
-export class ViewHelping {
+export class HelperStore {
   readonly #view: EditorView
   readonly helpers = new Set<ViewHelper>()
 
