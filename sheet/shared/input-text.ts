@@ -29,3 +29,8 @@ export function removeControlChars(text: string): string {
 export function replaceNbsp(text: string): string {
   return text.replaceAll('\u00a0', ' ')
 }
+
+/** What a cell takes of a text that was typed or pasted */
+export function cleanInputText(text: string): string {
+  return replaceNbsp(removeControlChars(text))
+}

@@ -1,4 +1,5 @@
-type Matrix<Element> = readonly (readonly Element[])[]
+/** One entry for each row, with one for each column */
+export type Matrix<Element> = readonly (readonly Element[])[]
 
 /** Row by row. For apps that embed the engine. */
 export function forEach2D<Element>(

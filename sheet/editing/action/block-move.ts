@@ -1,4 +1,5 @@
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { PivotEntry } from '../../model/workbook/features.ts'
 import { findTableCorner } from '../../pivot/table/table-location.ts'
 import { type Coord, offsetCoord } from '../../range/coord.ts'
 import { subtractRanges } from '../../range/range-sets.ts'
@@ -15,7 +16,7 @@ import {
   deletePivotTableCommand,
   movePivotTableCommand,
 } from '../commands/pivot-commands.ts'
-import { type EditContext, listAreas, type PivotEntry } from './edit-context.ts'
+import { type EditContext, listAreas } from './edit-context.ts'
 import { createMissingLines } from './missing-lines.ts'
 import { demand } from './refusal.ts'
 

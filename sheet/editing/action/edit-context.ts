@@ -6,6 +6,7 @@ import {
   OverlapType,
 } from '../../model/control/sheet/pivot-overlaps.ts'
 import type { UserInfo } from '../../model/workbook/access.ts'
+import type { PivotEntry } from '../../model/workbook/features.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { UIBridge } from '../../model/workbook/ui-bridge.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -153,8 +154,6 @@ export class EditContext {
     demand(!isTouched, reason)
   }
 }
-
-export type PivotEntry = Awaited<ReturnType<EditingDataBridge['listPivotTableLocations']>>[number]
 
 /** All that the tables stand on */
 export const listAreas = (tables: readonly PivotEntry[]) =>

@@ -1,3 +1,4 @@
+import type { PivotEntry } from '../../model/workbook/features.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { type Axis, otherAxis } from '../../range/coord.ts'
 import { hasOverlappingRanges } from '../../range/range-tree.ts'
@@ -17,7 +18,7 @@ import {
   movePivotTables,
   readMovedBlock,
 } from './block-move.ts'
-import type { EditContext, PivotEntry } from './edit-context.ts'
+import type { EditContext } from './edit-context.ts'
 import { countOf } from './line-spans.ts'
 import { demandRoom } from './missing-lines.ts'
 import {

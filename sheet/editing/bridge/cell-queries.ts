@@ -6,7 +6,7 @@ import type { HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { createMatrix } from '../../shared/matrix.ts'
+import { createMatrix, type Matrix } from '../../shared/matrix.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 import type { CopiedBlock } from '../plugins/copied-block.ts'
 import type { FillPlugin } from '../plugins/fill-plugin.ts'
@@ -23,9 +23,6 @@ import type { SortPlugin } from '../plugins/sort-plugin.ts'
  */
 type FillPart = Exclude<keyof CopiedBlock, 'rows' | 'left' | 'isCut' | keyof MergeChanges>
 type MergeChanges = Pick<FillData, 'mergedBorders' | 'mergeRanges'>
-
-/** One entry for each row, with one for each column */
-export type Matrix<Value> = readonly (readonly Value[])[]
 
 /** What can be asked about a cell */
 export interface CellAnswers {

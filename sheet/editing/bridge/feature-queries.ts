@@ -7,11 +7,12 @@ import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { type Matrix, mapRange } from './cell-queries.ts'
+import type { Matrix } from '../../shared/matrix.ts'
+import { mapRange } from './cell-queries.ts'
 
 /* The filters, rules and drawings of a sheet. A sheet that doesn't exist has none. */
 
-const findFilters = (workbook: Workbook, id: string) =>
+export const findFilters = (workbook: Workbook, id: string) =>
   workbook.getSheetById(id)?.getPlugin('orliFilter') as FilterPlugin | undefined
 
 const findValidations = (workbook: Workbook, id: string) =>

@@ -1,4 +1,3 @@
-import type { FilterPlugin } from '../../features/filters/filter-plugin.ts'
 import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
 import type { ColAttributes, RowAttributes } from '../../model/cells/line-attributes.ts'
 import type { FillData, MergedFormatChanges } from '../../model/plugin/editing-plugins.ts'
@@ -7,6 +6,7 @@ import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { findFilters } from './feature-queries.ts'
 
 /* How the rows and columns of a sheet lie, and which cells are merged over them */
 
@@ -72,7 +72,7 @@ export function checkMoveEnable(
   amount2: number,
   isBackward: boolean,
 ): Message | undefined {
-  const filter = workbook.getSheetById(id)?.getPlugin('orliFilter') as FilterPlugin | undefined
+  const filter = findFilters(workbook, id)
   if (axis === 'row' && filter?.checkMoveEnable(start, amount1, amount2, isBackward) === false) {
     return Message.MOVE_FIRST_FILTER
   }

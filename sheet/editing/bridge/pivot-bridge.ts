@@ -13,6 +13,7 @@ import type { PivotTableContent } from '../../pivot/table/build-pivot-fields.ts'
 import type { Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import type { ConvertedTable } from '../pivot/convert-table.ts'
 import type { ItemName, ItemSorting, PivotFieldNames } from '../pivot/field-names.ts'
 import type { PredictedResult } from '../pivot/predict-result.ts'
 
@@ -87,9 +88,7 @@ export interface PivotBridge {
   ): Promise<readonly Message[]>
   getTableDetailContent(tableId: string, row: number, col: number): Promise<DetailContent | null>
   checkPivotTableConvertMessages(tableId: string): Promise<readonly Message[]>
-  convertIncompatiblePivotTable(
-    tableId: string,
-  ): Promise<{ readonly table: PivotTableJson; readonly cache: PivotCacheJson } | null>
+  convertIncompatiblePivotTable(tableId: string): Promise<ConvertedTable | null>
   /** In the order in which the field shows them, or sorted */
   getPivotFieldItemNames(
     tableId: string,

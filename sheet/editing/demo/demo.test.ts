@@ -10,7 +10,8 @@ it('opens, and takes edits, undo and other sheets', async () => {
   document.body.replaceChildren(...body.children)
   await import('./demo.ts')
   const bar = document.querySelector('#formula-bar')!
-  const cell = (name: string) => page.getByRole('textbox', { name, exact: true })
+  const grid = page.elementLocator(document.querySelector('#grid')!)
+  const cell = (name: string) => grid.getByRole('textbox', { name, exact: true })
   expect(bar.textContent).toBe('Fruit')
   await expect.element(cell('A1 Fruit')).toHaveFocus()
   await userEvent.keyboard('{ArrowDown}Quinces{Enter}{ArrowUp}')

@@ -1,8 +1,8 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
 import { isMailAddress, URL_PATTERN } from '../../shared/url-text.ts'
 
-/** A link as somebody typed it */
-export interface TypedLink {
+/** What a cell shows of a link, and where that leads */
+export interface LinkParts {
   readonly display: string
   readonly location: string
 }
@@ -17,7 +17,7 @@ const domains = new Set(
 )
 
 /** The link that a typed text becomes. Null unless the text begins with an address, and has no second one. */
-export function detectUrl(text: unknown): TypedLink | null {
+export function detectUrl(text: unknown): LinkParts | null {
   if (typeof text !== 'string' || text.startsWith('=')) return null
   const match = URL_PATTERN.exec(text)
   if (match?.index !== 0) return null

@@ -3,7 +3,7 @@ import type { Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { findFilledCells } from './fill-direction.ts'
+import { findFilledCells } from './filled-cells.ts'
 import { whenDone } from './when-done.ts'
 
 /** Fills cells by dragging the corner of the selection over them. */

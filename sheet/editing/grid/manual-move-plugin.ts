@@ -2,7 +2,7 @@ import { headerIndex, type LayoutPx } from '../../grid/geometry.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
 import type { CellNumbers } from '../../grid/selection/selection-set.ts'
-import type { Axis } from '../../range/coord.ts'
+import { type Axis, otherAxis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { whenDone } from './when-done.ts'
@@ -118,7 +118,7 @@ export class ManualMovePlugin extends GridPlugin {
     const { rows, cols } = this.hot.selections.multiSelections.selectedHeader
     if (!sheet || !range || others.length > 0 || rows === cols || this.hot.isReadonly()) return
     const axis = rows ? 'row' : 'col'
-    const across = rows ? 'col' : 'row'
+    const across = otherAxis(axis)
     const [first, last] = [range.getTopLeftCorner(), range.getBottomRightCorner()]
     const isWhole = last[across] - first[across] + 1 === sheet.countLines(across)
     const isAll = last[axis] - first[axis] + 1 === sheet.countLines(axis)

@@ -3,14 +3,14 @@ import type { CopiedRange } from '../../grid/clipboard/copy-paste-plugin.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getPivotLocationRanges } from '../../model/control/sheet/pivot-overlaps.ts'
-import type { PivotTableLocation } from '../../model/workbook/features.ts'
+import type { PivotEntry } from '../../model/workbook/features.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 
 /** The pivot tables that a copied range covers wholly. They are copied as tables, not as cells. */
 export interface CopiedPivotTables {
-  readonly entries: readonly PivotTableLocation[]
+  readonly entries: readonly PivotEntry[]
   /** How far the copies stand from the tables */
   readonly offset: Coord
 }

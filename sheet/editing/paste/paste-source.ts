@@ -1,7 +1,9 @@
 import type { HtmlTableFormat, MergedCell } from '../../model/paste/html-table-parser.ts'
 import type { BorderList } from '../../model/style/part-records.ts'
 import type { BlockSize, RangeJson } from '../../model/workbook/snapshot.ts'
+import { createMatrix, type Matrix, transposeMatrix } from '../../shared/matrix.ts'
 import { fromA1ToR1C1, transposeR1C1 } from '../../syntax/r1c1.ts'
+import type { LinkParts } from '../editor/detect-url.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
 import type { CopiedPivotTables } from './copied-pivot-tables.ts'
 import {
@@ -11,23 +13,16 @@ import {
   PasteValueKind,
 } from './pasted-cells.ts'
 
-export type Rows<Value> = readonly (readonly Value[])[]
-
 export type PasteFormat = CopiedBlock['format']
-
-export interface PastedLink {
-  readonly display: string
-  readonly location: string
-}
 
 /** A block to be pasted, wherever it comes from. All that it has is as wide and as high as the block. */
 export interface PasteSource {
   readonly height: number
   readonly width: number
-  readonly data?: Rows<PastedCell | null>
+  readonly data?: Matrix<PastedCell | null>
   readonly format?: PasteFormat
-  readonly notes?: Rows<string | null>
-  readonly links?: Rows<PastedLink | null>
+  readonly notes?: Matrix<string | null>
+  readonly links?: Matrix<LinkParts | null>
   readonly validation?: readonly CopiedRule[]
   readonly cf?: readonly CopiedRule[]
   readonly pivotTables?: CopiedPivotTables
@@ -38,12 +33,10 @@ export function fromPastedCells(cells: PastedCells, least?: BlockSize): PasteSou
   const width = Math.max(cells.width, least?.width ?? 0)
   const height = Math.max(cells.data.length, least?.height ?? 0)
   const fill = <Value, Filled>(rows: PastedRows<Value>, convert: (value: Value) => Filled) =>
-    Array.from({ length: height }, (_, row) =>
-      Array.from({ length: width }, (_, col) => {
-        const value = rows[row]?.[col]
-        return value === null || value === undefined ? null : convert(value)
-      }),
-    )
+    createMatrix(height, width, (row, col) => {
+      const value = rows[row]?.[col]
+      return value === null || value === undefined ? null : convert(value)
+    })
   const same = <Value>(value: Value) => value
   const format = cells.readFormat?.()
   return {
@@ -120,8 +113,6 @@ export function fromCopiedBlock(block: CopiedBlock): PasteSource {
 /** The block with its rows as columns */
 export function transpose(source: PasteSource): PasteSource {
   const { height, width, data, format, notes, links, validation, cf } = source
-  const turn = <Value>(rows: Rows<Value>): Value[][] =>
-    Array.from({ length: width }, (_, col) => rows.map(row => row[col]!))
   const turnRule = (rule: CopiedRule): CopiedRule => ({
     ...rule,
     ranges: rule.ranges.map(([top, left, bottom, right]): RangeJson => [left, top, right, bottom]),
@@ -136,10 +127,10 @@ export function transpose(source: PasteSource): PasteSource {
   return {
     height: width,
     width: height,
-    ...(turned && { data: turn(turned) }),
-    ...(formats && { format: mapFormat(formats, turn) }),
-    ...(notes && { notes: turn(notes) }),
-    ...(links && { links: turn(links) }),
+    ...(turned && { data: transposeMatrix(turned) }),
+    ...(formats && { format: mapFormat(formats, transposeMatrix) }),
+    ...(notes && { notes: transposeMatrix(notes) }),
+    ...(links && { links: transposeMatrix(links) }),
     ...(validation && { validation: validation.map(turnRule) }),
     ...(cf && { cf: cf.map(turnRule) }),
   }
@@ -150,9 +141,9 @@ const swap = ([rows, cols]: readonly [number, number]) => [cols, rows] as const
 /** Each part of the look is a grid of its own. */
 export function mapFormat(
   format: PasteFormat,
-  map: (rows: Rows<unknown>, part: keyof PasteFormat) => Rows<unknown>,
+  map: (rows: Matrix<unknown>, part: keyof PasteFormat) => Matrix<unknown>,
 ): PasteFormat {
-  const parts = Object.entries(format) as [keyof PasteFormat, Rows<unknown>][]
+  const parts = Object.entries(format) as [keyof PasteFormat, Matrix<unknown>][]
   return Object.fromEntries(parts.map(([part, rows]) => [part, map(rows, part)]))
 }
 

@@ -2,6 +2,7 @@ import { cutToUsed, listWholeAxes } from '../../grid/clipboard/cut-to-used.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import type { BlockSize } from '../../model/workbook/snapshot.ts'
+import { otherAxis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { PasteKind } from './read-clipboard.ts'
 
@@ -33,7 +34,7 @@ export function findPastedLines(
   const isTurned = kind === 'transpose'
   const target = selected.range.clone()
   for (const axis of whole) {
-    const along = isTurned ? otherAxis[axis] : axis
+    const along = isTurned ? otherAxis(axis) : axis
     target.to[along] = target.from[along]
   }
   const end = findUsedEnd(selected.sheet)
@@ -42,5 +43,3 @@ export function findPastedLines(
   const read = cutToUsed(copied.sheet, copied.range, least)
   return { range: read, size: { height: read.getHeight(), width: read.getWidth() }, target }
 }
-
-const otherAxis = { row: 'col', col: 'row' } as const

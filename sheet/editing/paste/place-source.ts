@@ -6,15 +6,10 @@ import type { Coord } from '../../range/coord.ts'
 import { unionRanges } from '../../range/range-sets.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
+import type { Matrix } from '../../shared/matrix.ts'
 import { detectUrl } from '../editor/detect-url.ts'
 import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
-import {
-  isOneCellSource,
-  mapFormat,
-  type PasteFormat,
-  type PasteSource,
-  type Rows,
-} from './paste-source.ts'
+import { isOneCellSource, mapFormat, type PasteFormat, type PasteSource } from './paste-source.ts'
 import { PasteValueKind } from './pasted-cells.ts'
 import type { PasteKind } from './read-clipboard.ts'
 import { cleanText, readPastedCell } from './read-pasted-cell.ts'
@@ -60,8 +55,8 @@ export class SourcePlacer {
 
   /** One entry for each cell of the area */
   #spread<Value, Placed>(
-    from: Rows<Value>,
-    kept: Rows<Placed> | undefined,
+    from: Matrix<Value>,
+    kept: Matrix<Placed> | undefined,
     place: (value: Value, cell: Coord) => Placed,
   ): Placed[][] {
     const { row: top } = this.#area.getTopLeftCorner()
@@ -122,7 +117,7 @@ export class SourcePlacer {
   }
 
   /** A text that is an address becomes a link, as if it were typed. */
-  #placeLinks(data: NonNullable<PasteSource['data']>): Rows<HyperlinkJson | null> {
+  #placeLinks(data: NonNullable<PasteSource['data']>): Matrix<HyperlinkJson | null> {
     const links = data.map((line, row) =>
       line.map((cell, col) => {
         const isText = cell?.type === PasteValueKind.Normal

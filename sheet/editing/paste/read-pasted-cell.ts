@@ -5,7 +5,7 @@ import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isGeneralFormat } from '../../shared/format-code.ts'
-import { removeControlChars, replaceNbsp } from '../../shared/input-text.ts'
+import { cleanInputText } from '../../shared/input-text.ts'
 import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
 import { type PastedCell, PasteValueKind } from './pasted-cells.ts'
 
@@ -16,7 +16,7 @@ interface ReadCell {
 }
 
 export function cleanText(text: string): string {
-  return replaceNbsp(removeControlChars(text)).trim()
+  return cleanInputText(text).trim()
 }
 
 /** What the cell at the place gets, under the number format that it will have. */
@@ -38,9 +38,9 @@ export function readPastedCell(
 }
 
 function cleanValue(value: CellValue): CellValue {
-  if (typeof value === 'string') return replaceNbsp(removeControlChars(value))
+  if (typeof value === 'string') return cleanInputText(value)
   if (!isRichText(value)) return value
   const cleaned = value.clone()
-  for (const run of cleaned.v) run.tx = replaceNbsp(removeControlChars(run.tx))
+  for (const run of cleaned.v) run.tx = cleanInputText(run.tx)
   return cleaned
 }

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { sheetLimits } from '../../model/cells/sheet-limits.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
@@ -28,17 +29,18 @@ function measure({ from, to }: PivotSource['range']): Size {
 
 const countCells = ({ height, width }: Size) => height * width
 
-/** The header and the records. A source of whole columns reaches far beyond these, or has no end (-1). */
-function measureData({ source, records }: PivotCache): Size {
-  const size = measure(source.range)
-  return records.count > 0 ? { height: records.count + 1, width: records.columns.length } : size
+/** A source of whole columns, or without an end (-1), is as large as its header and its records. */
+function measureSource({ source: { range }, records }: PivotCache): Size {
+  const { row, col } = range.to
+  const isOpen = row < 0 || col < 0 || row >= sheetLimits.rows - 1
+  return isOpen ? { height: records.count + 1, width: records.columns.length } : measure(range)
 }
 
 /** The limits that the table exceeds. What is beyond them is lost when it is converted. */
 export function checkConversion(table: PivotTableJson, cache: PivotCache): Message[] {
   const { row = [], col = [], data = [] } = table.fields ?? {}
   const { rowItems = [], colItems = [], location } = table
-  const size = measureData(cache)
+  const size = measureSource(cache)
   // With several values, the rows or columns have an entry for these, which is no field.
   const fieldCount = row.length + col.length - (data.length > 1 ? 1 : 0)
   const messages: Message[] = []
@@ -94,7 +96,7 @@ export function convertTable(table: PivotTable): ConvertedTable {
 /** Leaves the first rows of the data, as many as there may be. */
 function cutSource(cache: PivotCache): void {
   const { sheetId, range } = cache.source
-  const size = measureData(cache)
+  const size = measureSource(cache)
   if (countCells(size) <= maxSourceSize) return
   const count = Math.floor(maxSourceSize / size.width) - 1
   const to = { row: range.from.row + count, col: range.to.col }

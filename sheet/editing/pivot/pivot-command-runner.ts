@@ -10,8 +10,8 @@ import {
   DeletePivotTableAction,
   UpdatePivotTableAction,
 } from '../undo/pivot-actions.ts'
+import { createTable } from './create-table.ts'
 import type { PivotTableSet } from './pivot-table-set.ts'
-import { createTable } from './predict-result.ts'
 import { changesGroups, changeTable } from './table-changes.ts'
 
 /** Changes the pivot tables of a workbook as records say: each on a copy, which then takes the table's place. */

@@ -3,7 +3,7 @@ import type { PivotStyle } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { CrossOutput } from '../../model/plugin/cross-changes.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
-import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
+import type { PivotEntry, PivotTables } from '../../model/workbook/features.ts'
 import type { Message } from '../../model/workbook/message.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -243,7 +243,7 @@ export class PivotTableManager implements PivotTables {
     )
   }
 
-  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[] {
+  listPivotTableLocations(sheetId: string): readonly PivotEntry[] {
     return this.#listOnSheet(sheetId).map(({ id, cache, location }) => {
       const { coord, range, pageRanges } = location
       return { id, cacheId: cache.id, location: { coord, range, pageRanges } }

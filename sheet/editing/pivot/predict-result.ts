@@ -1,12 +1,11 @@
 import type { Message } from '../../model/workbook/message.ts'
-import { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import { PivotCalculation } from '../../pivot/calc/pivot-calculation.ts'
 import { layOutWithinLimits } from '../../pivot/calc/table-limits.ts'
-import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
-import { PivotTable } from '../../pivot/table/pivot-table.ts'
+import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
+import { createTable } from './create-table.ts'
 import { changeTable } from './table-changes.ts'
 
 /** What a table would come to: the cells that it would fill, or why it would be too large */
@@ -15,16 +14,6 @@ export interface PredictedResult {
   /** Absent where there is no table, or it would be too large */
   readonly sheetId?: string
   readonly ranges: readonly SheetRange[]
-}
-
-/** Null where the cache isn't the one that the table names */
-export function createTable(
-  table: PivotTableJson,
-  cache: PivotCacheJson,
-  locale: PivotLocale,
-): PivotTable | null {
-  if (!table.id || !cache.id || table.cacheId !== cache.id) return null
-  return new PivotTable(new PivotCache(cache, locale), table, locale)
 }
 
 /** Runs the records on a copy of the table, or on none. Null where one of them couldn't do what it says. */

@@ -9,6 +9,7 @@ import type { SheetCommentJson } from '../../model/workbook/sheet-comment.ts'
 import type { FeatureJson, HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import type { Matrix } from '../../shared/matrix.ts'
 import { lowerBound, upperBound } from '../../shared/sorted-search.ts'
 
 /** A rule, and what it covers of the block */
@@ -19,23 +20,21 @@ export interface CopiedRule {
   readonly ranges: readonly RangeJson[]
 }
 
-type Rows<Value> = readonly (readonly Value[])[]
-
 /** How cells look, by row and column of the block. Null stands for the default. */
 export interface CopiedLook extends CopiedFormat {
-  readonly font?: Rows<StyleValues['Font']>
-  readonly fill?: Rows<StyleValues['Fill']>
-  readonly alignment?: Rows<StyleValues['Alignment']>
-  readonly numberFormat?: Rows<{ readonly fc?: string | null } | null>
-  readonly quotePrefix?: Rows<boolean | null>
+  readonly font?: Matrix<StyleValues['Font']>
+  readonly fill?: Matrix<StyleValues['Fill']>
+  readonly alignment?: Matrix<StyleValues['Alignment']>
+  readonly numberFormat?: Matrix<{ readonly fc?: string | null } | null>
+  readonly quotePrefix?: Matrix<boolean | null>
 }
 
 /** What cells hold, by row and column of the block. All of it is plain, so that records can carry it. */
 export interface CopiedBlock extends FillData {
-  readonly data: readonly (readonly CellValue[])[]
+  readonly data: Matrix<CellValue>
   readonly format: CopiedLook
-  readonly notes: readonly (readonly (string | null)[])[]
-  readonly hyperlink: readonly (readonly (HyperlinkJson | null)[])[]
+  readonly notes: Matrix<string | null>
+  readonly hyperlink: Matrix<HyperlinkJson | null>
   readonly validation: readonly CopiedRule[]
   readonly cf: readonly CopiedRule[]
   readonly comment: readonly SheetCommentJson[]

@@ -33,6 +33,11 @@ export class LocaleConverter {
     this.#isNormal = data.dec_sym === '.'
   }
 
+  /** What stands between the arguments of a function that somebody types */
+  get argumentSeparator(): ',' | ';' {
+    return this.#isNormal ? ',' : ';'
+  }
+
   /** The stored form of a value as the user types or sees it. */
   normalize<Value>(value: Value): string | Value {
     if (isEmptyValue(value)) return value

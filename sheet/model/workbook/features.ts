@@ -23,7 +23,8 @@ export interface PivotTable {
   toJSON(): object
 }
 
-export interface PivotTableLocation {
+/** Where a table stands */
+export interface PivotEntry {
   readonly id: string
   readonly cacheId: string
   readonly location: {
@@ -67,7 +68,7 @@ export interface PivotTables extends Partial<PivotTableUpkeep> {
   isIncompatibleTable(tableId: string): boolean
   /** Marks the cells that pivot tables fill, before they are shown. */
   calcRenderRanges(sheetId: string, ranges: readonly SheetRange[]): void
-  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[]
+  listPivotTableLocations(sheetId: string): readonly PivotEntry[]
   /** Where tables stand that have no fields yet. */
   listEmptyPivotRanges(sheetId: string): readonly SheetRange[]
 }

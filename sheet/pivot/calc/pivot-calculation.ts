@@ -1,3 +1,4 @@
+import { otherAxis } from '../../range/coord.ts'
 import type { PivotLineJson } from '../pivot-json.ts'
 import { PivotCellLayout } from '../shown/pivot-cell-layout.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'
@@ -105,7 +106,7 @@ export class PivotCalculation {
   #createLines(axis: PivotLineAxis): AxisLines {
     return new AxisLines(this.table, axis, ({ fieldId, aggregation }) => {
       const measure = this.createMeasure(fieldId, aggregation)
-      const all = this.getRoot(axis === 'row' ? 'col' : 'row')
+      const all = this.getRoot(otherAxis(axis))
       return node => (axis === 'row' ? measure(node, all) : measure(all, node)) ?? 0
     })
   }

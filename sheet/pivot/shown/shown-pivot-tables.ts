@@ -1,6 +1,6 @@
 import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { PivotTableLocation, PivotTables } from '../../model/workbook/features.ts'
+import type { PivotEntry, PivotTables } from '../../model/workbook/features.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -87,7 +87,7 @@ export class ShownPivotTables implements PivotTables {
     }
   }
 
-  listPivotTableLocations(sheetId: string): readonly PivotTableLocation[] {
+  listPivotTableLocations(sheetId: string): readonly PivotEntry[] {
     return this.#listTables(sheetId).map(({ table }) => {
       const { id, cacheId } = table.json
       const { range, pageRanges } = table

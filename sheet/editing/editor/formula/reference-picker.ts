@@ -3,6 +3,7 @@ import type { DraggedCells } from '../../../grid/hooks/grid-hooks.ts'
 import { toWholeLines } from '../../../grid/selection/whole-lines.ts'
 import { toCellRange } from '../../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../../model/cells/sheet.ts'
+import { getLocaleConverter } from '../../../model/locale/locale-converter.ts'
 import { type Coord, offsetCoord } from '../../../range/coord.ts'
 import { HighlightRange } from '../../../range/highlight-range.ts'
 import { SheetRange } from '../../../range/sheet-range.ts'
@@ -44,10 +45,9 @@ export class ReferencePicker {
     let place = this.#updatePlace()
     if (!place) return false
     if (isAdding && place === this.#picked) {
-      const { dec_sym } = sheet.getWorkbook().getLocale().getData()
+      const { argumentSeparator } = getLocaleConverter(sheet.getWorkbook().getLocale())
       const { end } = place
-      // Where numbers have a decimal comma, semicolons part the arguments.
-      this.#write(dec_sym === '.' ? ',' : ';', { start: end, end })
+      this.#write(argumentSeparator, { start: end, end })
       place = { start: end + 1, end: end + 1 }
     }
     this.#isDragging = true

@@ -1,7 +1,7 @@
 import type { FontRecord, FontValues } from '../../../model/style/part-records.ts'
 import { createFontFrom, mergeRuns } from '../../../model/style/rich-text.ts'
 import { areFontsEqual, RichTextValue } from '../../../model/style/rich-text-value.ts'
-import { removeControlChars, replaceNbsp } from '../../../shared/input-text.ts'
+import { cleanInputText } from '../../../shared/input-text.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
 import { valueToString } from '../../../shared/value-text.ts'
 
@@ -80,7 +80,7 @@ export class TextRunList {
   /** What the cell is to hold: rich text only where a part looks different from the cell. */
   getFinalValue(): string | RichTextValue {
     const runs = this.texts.map(({ text, style }) => ({
-      tx: replaceNbsp(removeControlChars(text)),
+      tx: cleanInputText(text),
       s: style,
     }))
     const text = runs.map(run => run.tx).join('')
