@@ -1,6 +1,7 @@
+import { isSameBox } from '../../model/plugin/compare-positions.ts'
 import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import type { SheetView } from '../view/sheet-view.ts'
-import { getRenderPosition, isSameRect, keepInSheet, type Rect } from './place-drawing.ts'
+import { getRenderPosition, keepInSheet, type Rect } from './place-drawing.ts'
 
 /** A picture or chart that lies over the grid and moves with it. */
 export abstract class DrawingView {
@@ -40,7 +41,7 @@ export abstract class DrawingView {
   /** Answers whether it moved. */
   resize(wanted: Rect): boolean {
     const rect = this.limit(wanted)
-    if (isSameRect(rect, this.#rect)) return false
+    if (isSameBox(rect, this.#rect)) return false
     this.#rect = rect
     this.placeOverlays()
     return true

@@ -235,6 +235,28 @@ describe('where the workbook can be changed', () => {
     expect(plugin.getViewById('a')!.rect).toMatchObject({ top: 45, left: 90 })
   })
 
+  it('a second move counts that begins before the first is answered', async () => {
+    const opened = await openEditable([image(10, 20)])
+    const { action, grid, plugin } = opened
+    let answer = (_isDone: boolean): void => {}
+    action.resizeImage.mockImplementationOnce(() => new Promise(resolve => (answer = resolve)))
+    plugin.changeActiveById('a', 'select')
+    mouse(opened, 'mousedown', 100, 50, 'img')
+    mouse(opened, 'mousemove', 130, 50, 'img')
+    mouse(opened, 'mouseup', 130, 50, 'img')
+    mouse(opened, 'mousedown', 130, 50, 'img')
+    mouse(opened, 'mousemove', 170, 50, 'img')
+    const getLeft = () => plugin.getViewById('a')!.rect.left
+    await expect.poll(getLeft).toBe(140)
+    answer(true)
+    await new Promise(requestAnimationFrame)
+    grid.render()
+    expect(getLeft()).toBe(140)
+    mouse(opened, 'mouseup', 170, 50, 'img')
+    const position = { type: 0, top: 10, left: 90, ...size }
+    expect(action.resizeImage).toHaveBeenLastCalledWith('sh_1', 'a', position)
+  })
+
   it('it can hold on to the cells in another way, where it is', async () => {
     const { plugin, action } = await openEditable([image(21, 101), chart(0, 0)])
     const from = { row: 1, col: 1, rowOffset: 0, colOffset: 0 }

@@ -42,12 +42,6 @@ export function keepInSheet({ viewport }: SheetView, { top, left, width, height 
   }
 }
 
-export function isSameRect(a: Rect | undefined, b: Rect | undefined): boolean {
-  return (
-    a?.top === b?.top && a?.left === b?.left && a?.width === b?.width && a?.height === b?.height
-  )
-}
-
 /** Whether a place shows, or will after scrolling by half a view. What begins among frozen lines does. */
 export function isNearView({ scroller }: SheetView, rect: Rect): boolean {
   const isNear = (start: number, end: number, scroll: number, size: number, frozen: number) =>

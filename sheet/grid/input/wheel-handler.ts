@@ -32,10 +32,16 @@ export class WheelHandler {
 
   #scroll({ deltaX, deltaY, deltaMode, shiftKey }: WheelEvent): void {
     const { view } = this.#grid
-    const unit = deltaMode === WheelEvent.DOM_DELTA_LINE ? lineHeight : 1
+    const unit = this.#getUnit(deltaMode)
     let [dx, dy] = [deltaX * unit, deltaY * unit]
     // Macs swap the axes themselves.
     if (shiftKey && !isMac) [dx, dy] = [dy, dx]
     view.scrollOffset(Math.round(view.reverseIfRtl(dx)), Math.round(dy))
+  }
+
+  /** px. Wheels count in pages where people have set the system to that. */
+  #getUnit(deltaMode: number): number {
+    if (deltaMode === WheelEvent.DOM_DELTA_PAGE) return this.#grid.view.scroller.getClientHeight()
+    return deltaMode === WheelEvent.DOM_DELTA_LINE ? lineHeight : 1
   }
 }

@@ -18,6 +18,7 @@ it('zooms by notches, and half as fast when the sheet is small', () => {
 it.each<[string, WheelEventInit, boolean, [left: number, top: number]]>([
   ['by px', { deltaX: 20, deltaY: 30 }, false, [120, 130]],
   ['by lines', { deltaY: 3, deltaMode: 1 }, false, [100, 130]],
+  ['by pages', { deltaY: 1, deltaMode: 2 }, false, [100, 460]],
   ['across with Shift', { deltaY: 30, shiftKey: true }, false, [130, 100]],
   ['to the right, where a right-to-left sheet begins', { deltaX: 30 }, true, [70, 100]],
 ])('scrolls %s', (_, init, isRtl, place) => {

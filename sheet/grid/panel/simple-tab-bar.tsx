@@ -142,11 +142,13 @@ export const SimpleTabBar = defineComponent({
 })
 
 const renderScrollButton = (side: 'left' | 'right', isEnabled: boolean, scroll: () => void) => (
+  // biome-ignore lint/a11y/noAriaHiddenOnFocusable: only the mouse needs it, as keys and screen readers reach every tab
   <button
     type="button"
     class={['orli-o-sh-tab-scroll', 'orli-sh-editor-comp', side]}
     orli-id={`icon-button-scroll-${side}-button`}
     tabindex={-1}
+    aria-hidden="true"
     disabled={!isEnabled}
     onClick={scroll}
   />

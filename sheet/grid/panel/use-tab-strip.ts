@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, type ShallowRef, shallowRef, watch } from 'vue'
+import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import type { TabRecord } from './tab-record.ts'
 
 /** px for each turn of the wheel */
@@ -29,8 +30,7 @@ export function useTabStrip(
     const { scrollLeft, scrollWidth, clientWidth } = element
     const hidden = scrollWidth - clientWidth
     // From right to left, places in the strip are negative.
-    const isReversed = getComputedStyle(element).direction === 'rtl'
-    const leftHidden = isReversed ? hidden + scrollLeft : scrollLeft
+    const leftHidden = isRightToLeft(element) ? hidden + scrollLeft : scrollLeft
     canScrollLeft.value = leftHidden > 0
     canScrollRight.value = hidden - leftHidden >= 1
     nearPart.value = follow(nearPart.value, Math.abs(scrollLeft), clientWidth)

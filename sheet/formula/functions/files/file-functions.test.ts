@@ -17,6 +17,10 @@ it.each([
   ['TEXTJOIN("-",FALSE,L1:L4,"e")', 'a-b--d-e'],
   ['TEXTJOIN({"-","/"},TRUE,J1:J5)', '1-2/2-4/3'],
   ['TEXTJOIN(", ",TRUE,IF(J1:J4=2,K1:K4,""))', '20, 30'],
+  // The sheet has no such row.
+  ['TEXTJOIN(A9999:A9999,TRUE,L1:L2)', 'ab'],
+  ['TREND(A9999:A9999)', '#N/A'],
+  ['LINEST(J1:J2,A9999:A9999)', '#VALUE!'],
   ['LOOKUP(75,{0,60,70,80},{"F","D","C","B"})', 'C'],
   ['LOOKUP(2.5,J1:K4)', 30],
   // The last number of a column, and the last text

@@ -59,7 +59,8 @@ export const fileTexts: FunctionFamily = {
       const joined = skipsEmpty ? texts.filter(Boolean) : texts
       let result = joined[0] ?? ''
       for (let at = 1; at < joined.length && fitsText(result.length); at++) {
-        result += marks[(at - 1) % marks.length]! + joined[at]!
+        // A range beyond the end of its sheet has no sign.
+        result += (marks[(at - 1) % marks.length] ?? '') + joined[at]!
       }
       return fitsText(result.length) ? result : valueError
     },

@@ -101,7 +101,11 @@ function findLine(
   context: EvalContext,
 ): FittedLine | ErrorValue {
   const heights = flatten<Plain>([ys])
-  const lists = listSeries(asMatrix(ys), asMatrix(xs ?? countUp(ys)))
+  const series = asMatrix(xs ?? countUp(ys))
+  // A range beyond the end of its sheet has no rows.
+  if (heights.length === 0) return naError
+  if (series.length === 0) return valueError
+  const lists = listSeries(asMatrix(ys), series)
   if (lists.some(({ length }) => length !== heights.length)) return valueError
   const points = heights
     .map((_, at) => at)

@@ -11,6 +11,7 @@ describe('rounding functions', () => {
     ['ROUND(1234.5,-2)', 1200],
     ['ROUND(2.99999,14)', 2.99999],
     ['ROUND(7,400)', 7],
+    ['ROUND(0,400)', 0],
     ['ROUND(7,-400)', 0],
     ['ROUNDDOWN(-3.7,0)', -3],
     ['ROUNDUP(-3.2,0)', -4],

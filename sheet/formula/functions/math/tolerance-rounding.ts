@@ -35,7 +35,8 @@ export function roundToDigits(value: number, digits: number): number {
 
 /** The distance between numbers with so many decimals: 0.01 for 2, and 100 for -2. */
 export function getStep(digits: number): number {
-  return 10 ** Math.min(-digits, largestExponent)
+  // Never 0, by which nothing can be divided
+  return Math.max(10 ** Math.min(-digits, largestExponent), Number.MIN_VALUE)
 }
 
 export function getTolerance(quotient: number): number {

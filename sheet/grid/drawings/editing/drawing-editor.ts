@@ -1,5 +1,6 @@
 import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { ChartExpiryDrawingPlugin } from '../../../features/drawings/chart-expiry-drawing-plugin.ts'
+import { isSameBox } from '../../../model/plugin/compare-positions.ts'
 import type { DrawingPosition, DrawingRecord } from '../../../model/plugin/drawing-record.ts'
 import { isContextClick } from '../../../shared/context-click.ts'
 import type { DrawingPx } from '../../geometry.ts'
@@ -9,7 +10,7 @@ import type { SheetView } from '../../view/sheet-view.ts'
 import { ChartView } from '../chart-view.ts'
 import type { DrawingView } from '../drawing-view.ts'
 import { ImageView } from '../image-view.ts'
-import { getStoredRect, isSameRect, type Rect } from '../place-drawing.ts'
+import { getStoredRect, type Rect } from '../place-drawing.ts'
 import { addControls, getHandleDirection, removeControls, setMoving } from './drawing-controls.ts'
 import { type Direction, mirrorDirection, resizeRect } from './resize-rect.ts'
 
@@ -200,9 +201,12 @@ export class DrawingEditor {
   }
 
   #runAhead(view: DrawingView): void {
-    if (this.#ahead.has(view)) return
-    const position = this.#host.getDrawingPosition(view)
-    this.#ahead.set(view, { sheetId: this.#grid.sheetId!, position })
+    const known = this.#ahead.get(view) ?? {
+      sheetId: this.#grid.sheetId!,
+      position: this.#host.getDrawingPosition(view),
+    }
+    // A record of its own for each move, by which `#commit` sees that another one has begun.
+    this.#ahead.set(view, { ...known })
   }
 
   #move({ clientX, clientY }: MouseEvent): void {
@@ -271,14 +275,19 @@ export class DrawingEditor {
     const { sheetId, position: former } = known
     const place = getStoredRect(this.#host.getView(), view.rect)
     const position = this.#host.createDrawingPosition(place, former.type)
-    const isMoved = !isSameRect(
+    const isMoved = !isSameBox(
       view.getRenderPositionInView(position),
       view.getRenderPositionInView(former),
     )
+    const told: StoredPlace = { sheetId, position }
+    this.#ahead.set(view, told)
     const isDone = !isMoved || (await this.#host.resizeDrawing(view, position, sheetId))
+    // It was moved again meanwhile, and stays where that has led.
+    if (this.#ahead.get(view) !== told) return
     this.#ahead.delete(view)
     if (isDone) return
-    view.updateViewPosition(former)
+    const drawing = this.#host.findDrawing(view.id)
+    if (drawing) view.updateViewPosition(drawing.getPosition())
     this.updateFloat()
   }
 
