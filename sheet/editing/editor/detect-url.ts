@@ -16,16 +16,17 @@ const domains = new Set(
   ),
 )
 
+/** Not searched for: in a long text without blanks that takes a twentieth of a second, and a paste has many texts. */
+const firstAddress = new RegExp(`^${URL_PATTERN.source}`, URL_PATTERN.flags)
+
 /** The link that a typed text becomes. Null unless the text begins with an address, and has no second one. */
 export function detectUrl(text: unknown): LinkParts | null {
   if (typeof text !== 'string' || text.startsWith('=')) return null
-  const match = URL_PATTERN.exec(text)
-  if (match?.index !== 0) return null
-  const [address] = match
-  if (URL_PATTERN.test(text.slice(address.length))) return null
-  const location = completeAddress(address)
+  const address = firstAddress.exec(text)?.[0]
+  const location = address && completeAddress(address)
   // Some texts only look like one: "50%.com", "Website:example.com".
-  return location && isSafeLink(location) ? { display: text, location } : null
+  if (!location || !isSafeLink(location)) return null
+  return URL_PATTERN.test(text.slice(address.length)) ? null : { display: text, location }
 }
 
 function completeAddress(address: string): string | null {

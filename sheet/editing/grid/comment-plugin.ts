@@ -35,7 +35,8 @@ export class CommentPlugin extends GridPlugin {
   }
 
   updateHighlight(cell: CommentedCell | null): void {
-    if (this.hot.isReadonly()) return
+    // What is framed already may still be let go.
+    if (cell && this.hot.isReadonly()) return
     this._highlight = cell
     this.updateCommentDiv()
   }

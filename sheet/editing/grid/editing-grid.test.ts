@@ -5,6 +5,7 @@ import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { closeEditableGrids, openEditableGrid } from '../editor/testing/open-editable-grid.ts'
 import type { AutofillPlugin } from './autofill-plugin.ts'
+import type { CommentPlugin } from './comment-plugin.ts'
 import type { OnlinePeerPlugin } from './online-peer-plugin.ts'
 
 afterEach(closeEditableGrids)
@@ -153,6 +154,17 @@ it('shows where others are, and who for a while', () => {
   grid.render()
   expect(frames()).toEqual([undefined, [4, 1, 4, 1]])
   vi.useRealTimers()
+})
+
+it('lets a comment go that was shown before the workbook became read-only', () => {
+  const { grid } = openEditableGrid(column(1))
+  const comments = grid.getPlugin('orliComment') as CommentPlugin
+  comments.updateHighlight({ sheetId: 'sh_1', row: 0, col: 0 })
+  grid.sheet!.getWorkbook().setReadonly(true)
+  const isFramed = () => comments.commentDivs.some(div => !div.hidden)
+  expect(isFramed()).toBe(true)
+  comments.updateHighlight(null)
+  expect(isFramed()).toBe(false)
 })
 
 it('says why cells are not filled', async () => {

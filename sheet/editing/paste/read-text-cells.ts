@@ -40,5 +40,9 @@ function readQuoted(text: string, start: number): Field | null {
   while (close !== -1 && text[close + 1] === '"') close = text.indexOf('"', close + 2)
   if (close === -1) return null
   const rest = readPlain(text, close + 1)
-  return { value: text.slice(start + 1, close).replaceAll('""', '"') + rest.value, end: rest.end }
+  const inside = text
+    .slice(start + 1, close)
+    .replaceAll('""', '"')
+    .replaceAll('\r\n', '\n')
+  return { value: inside + rest.value, end: rest.end }
 }

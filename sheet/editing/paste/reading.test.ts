@@ -16,6 +16,7 @@ it.each([
   ['a\n\n', [['a'], ['']]],
   ['\n', [['']]],
   ['a\t"x\ny"\tb', [['a', 'x\ny', 'b']]],
+  ['"x\r\ny"\r\nb', [['x\ny'], ['b']]],
   ['"say ""hi"""!\t5"', [['say "hi"!', '5"']]],
   ['"open\tb\nc', [['"open', 'b'], ['c']]],
 ])('reads the text %j', (text, rows) => {
