@@ -8,17 +8,18 @@ const none: readonly string[] = []
 /** The sheets that the formula of a sheet names, directly or by defined names, and that don't exist. */
 export function listMissingSheets(sheet: Sheet, refs: readonly FormulaRef[]): readonly string[] {
   const workbook = sheet.getWorkbook()
-  let missing = none
+  let missing: string[] | undefined
   const check = ({ shName }: FormulaRef) => {
     if (shName === undefined || workbook.getIdByName(shName) !== undefined) return
-    missing = [...missing, shName]
+    missing ??= []
+    missing.push(shName)
   }
   for (const ref of refs) {
     check(ref)
     if (!(ref instanceof NameRef)) continue
     workbook.getNameManager().getContainer().resolveRange(ref, sheet.sheetId).forEach(check)
   }
-  return missing
+  return missing ?? none
 }
 
 /** The ranges on which a formula of the sheet registers, each once; none of sheets that don't exist. */

@@ -5,7 +5,7 @@
 export class UnknownRefBuckets<Item extends object> {
   /** Sets, since while the first sheet loads there may be thousands of formulas, which are removed one by one. */
   readonly #buckets = new Map<string, Set<Item>>()
-  readonly #names = new WeakMap<Item, readonly string[]>()
+  readonly #names = new WeakMap<Item, string[]>()
 
   getByName(sheetName: string): readonly Item[] {
     return [...(this.#buckets.get(sheetName.toLowerCase()) ?? [])]
@@ -13,11 +13,12 @@ export class UnknownRefBuckets<Item extends object> {
 
   addItem(sheetName: string, item: Item): void {
     const name = sheetName.toLowerCase()
-    const items = this.#buckets.get(name)
-    if (items) items.add(item)
-    else this.#buckets.set(name, new Set([item]))
-    const names = this.#names.get(item) ?? []
-    if (!names.includes(name)) this.#names.set(item, [...names, name])
+    const items = this.#buckets.get(name) ?? new Set()
+    if (items.has(item)) return
+    this.#buckets.set(name, items.add(item))
+    const names = this.#names.get(item)
+    if (names) names.push(name)
+    else this.#names.set(item, [name])
   }
 
   removeItem(item: Item): void {

@@ -80,7 +80,7 @@ function isEnglish(letters: string, { isDayFirst = false }: FormatAuthor): boole
 /** Whether somebody would write a date or time so. */
 function isDate(format: string): boolean {
   const runs = (format.match(letterRun) ?? []).join(' ')
-  if (!/^(?:yyyy|yy|m{1,5}|d{1,4}|hh?|ss?| )+$/.test(runs) || /d:|:d/.test(format)) return false
+  if (!/^(?:yy|[mdhs ])+$/.test(runs) || /d:|:d/.test(format)) return false
   // One letter for each part: year, weekday, day, time of day (hours and minutes) and month
   const parts = runs
     .replace(/yyyy|yy/g, 'Y')

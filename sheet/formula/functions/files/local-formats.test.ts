@@ -39,3 +39,8 @@ it.each(['yyyy/m/d aaaa', 'm/d aaaa', 'aaaa'])('has a weekday in "%s", as in Chi
   const calculate = createCalculator({}, { fileFormulas: american })
   expect(calculate(`RIGHT(TEXT(44990,"${code}"),3)`)).toBe('日曜日')
 })
+
+it('is soon done with a long format that no language has', () => {
+  const code = `${'m'.repeat(200)}jq`
+  expect(createCalculator({}, { fileFormulas: american })(`TEXT(1,"${code}")`)).toBe('Januaryjq')
+})
