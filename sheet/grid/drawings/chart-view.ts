@@ -2,9 +2,9 @@ import { mostPixels } from '#common/painting/costs.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
 import type { SheetView } from '../view/sheet-view.ts'
+import type { Rect } from './drawing-rect.ts'
 import { createOverlay, DrawingView } from './drawing-view.ts'
 import { nameChart } from './name-chart.ts'
-import type { Rect } from './place-drawing.ts'
 import { SheetChartPainter } from './sheet-chart-painter.ts'
 
 /** px: a chart over thousands of rows is laid out in this size, or its axes would have as many labels. */

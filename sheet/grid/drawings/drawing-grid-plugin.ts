@@ -13,10 +13,10 @@ import { GridPlugin } from '../grid-plugin.ts'
 import { containsBox } from '../view/drawing-positions.ts'
 import { ChartQueue } from './chart-queue.ts'
 import { ChartView } from './chart-view.ts'
+import { getStoredRect, isNearView, type Rect } from './drawing-rect.ts'
 import type { DrawingView } from './drawing-view.ts'
 import type { ChangeReason, DrawingEditor } from './editing/drawing-editor.ts'
 import { ImageView } from './image-view.ts'
-import { getStoredRect, isNearView, type Rect } from './place-drawing.ts'
 import './drawings.css'
 
 /**

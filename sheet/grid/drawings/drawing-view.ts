@@ -1,7 +1,7 @@
 import { isSameBox } from '../../model/plugin/compare-positions.ts'
 import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
 import type { SheetView } from '../view/sheet-view.ts'
-import { getRenderPosition, keepInSheet, type Rect } from './place-drawing.ts'
+import { getRenderPosition, keepInSheet, type Rect } from './drawing-rect.ts'
 
 /** A picture or chart that lies over the grid and moves with it. */
 export abstract class DrawingView {

@@ -26,13 +26,14 @@ export class MouseStatus {
     this.#isDblClick = false
   })
 
-  mouseDown(event: MouseEvent, target?: MouseTarget): void {
+  mouseDown(event: MouseEvent, target: MouseTarget): void {
     this.#isDown = true
-    if (!target || isContextClick(event)) return
+    if (isContextClick(event)) return
     this.#pressed = target
     this.#pressTimer.delay(pressTime)
   }
 
+  /** Without a target, the release is no part of a click. */
   mouseUp(event: MouseEvent, target?: MouseTarget): void {
     this.#isDown = false
     if (!target || isContextClick(event) || !isSameTarget(this.#pressed, target)) return

@@ -13,7 +13,8 @@ export class WheelZoomAccumulator {
   #lastTime = 0
 
   /** Gives the steps that are due: positive ones zoom out. `level` is in percent. */
-  add(delta: number, level = 100, time = performance.now()): number {
+  add(delta: number, level: number): number {
+    const time = performance.now()
     if (time - this.#lastTime >= restTime) this.#travel = 0
     this.#lastTime = time
     this.#travel += Math.min(Math.max(delta || 0, -deltaLimit), deltaLimit)

@@ -10,8 +10,8 @@ import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
 import {
   getMean,
+  pickNumberLike,
   pickNumbers,
-  pickNumeric,
   readFilled,
   sortAscending,
   sum,
@@ -32,15 +32,15 @@ const family = {
   GEOMEAN: definePositiveMean(numbers => statistics.geomean(numbers)),
   HARMEAN: definePositiveMean(numbers => numbers.length / sum(numbers.map(one => 1 / one))),
   MEDIAN: defineList(values, areas => {
-    const sorted = sortAscending(pickNumeric(areas))
+    const sorted = sortAscending(pickNumberLike(areas))
     const { length } = sorted
     return length > 0 ? (sorted[(length - 1) >> 1]! + sorted[length >> 1]!) / 2 : numError
   }),
-  'MODE.SNGL': defineList(values, areas => getMode(pickNumeric(areas))),
+  'MODE.SNGL': defineList(values, areas => getMode(pickNumberLike(areas))),
   TRIMMEAN: defineFunction({
     args: [values, number],
     call(area, share) {
-      const numbers = pickNumeric([area])
+      const numbers = pickNumberLike([area])
       if (share < 0 || share >= 1) return numError
       const cut = Math.floor(toEffective((numbers.length * share) / 2))
       return getMean(sortAscending(numbers).slice(cut, numbers.length - cut))
@@ -52,7 +52,7 @@ export const averageFunctions = withOlderNames(family, { MODE: 'MODE.SNGL' })
 
 function definePositiveMean(calculate: (numbers: readonly number[]) => number): FormulaFunction {
   return defineList(values, areas => {
-    const numbers = pickNumeric(areas)
+    const numbers = pickNumberLike(areas)
     return numbers.some(one => one <= 0) ? numError : calculate(numbers)
   })
 }

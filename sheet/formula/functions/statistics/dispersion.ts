@@ -3,27 +3,27 @@ import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { defineList } from '../define-list.ts'
 import { withOlderNames } from '../older-names.ts'
-import { pickNumeric, readFilled, sum, tolerance } from './numeric-values.ts'
+import { pickNumberLike, readFilled, sum, tolerance } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const values = filled(anything)
 
 const family = {
   DEVSQ: defineList(values, areas => {
-    const numbers = pickNumeric(areas)
+    const numbers = pickNumberLike(areas)
     return numbers.length > 0 ? statistics.sumsqerr(numbers) : numError
   }),
-  'VAR.S': defineList(values, areas => getVariance(pickNumeric(areas), 1)),
-  'VAR.P': defineList(values, areas => getVariance(pickNumeric(areas), 0)),
+  'VAR.S': defineList(values, areas => getVariance(pickNumberLike(areas), 1)),
+  'VAR.P': defineList(values, areas => getVariance(pickNumberLike(areas), 0)),
   VARA: defineList(values, areas => getVariance(readFilled(areas), 1)),
   VARPA: defineList(values, areas => getVariance(readFilled(areas), 0)),
-  'STDEV.S': defineList(values, areas => getDeviation(pickNumeric(areas), 1)),
-  'STDEV.P': defineList(values, areas => getDeviation(pickNumeric(areas), 0)),
+  'STDEV.S': defineList(values, areas => getDeviation(pickNumberLike(areas), 1)),
+  'STDEV.P': defineList(values, areas => getDeviation(pickNumberLike(areas), 0)),
   STDEVA: defineList(values, areas => getDeviation(readFilled(areas), 1)),
   STDEVPA: defineList(values, areas => getDeviation(readFilled(areas), 0)),
 
   KURT: defineList(values, areas => {
-    const numbers = pickNumeric(areas)
+    const numbers = pickNumberLike(areas)
     const { length: n } = numbers
     const deviation = statistics.stdev(numbers, true)
     if (n < 4 || deviation < tolerance) return div0
@@ -32,14 +32,14 @@ const family = {
     return (scale * sumDeviations(numbers, 4)) / deviation ** 4 - shift
   }),
   SKEW: defineList(values, areas => {
-    const numbers = pickNumeric(areas)
+    const numbers = pickNumberLike(areas)
     const { length: n } = numbers
     const deviation = statistics.stdev(numbers, true)
     if (n < 3 || deviation < tolerance) return div0
     return (n * sumDeviations(numbers, 3)) / ((n - 1) * (n - 2) * deviation ** 3)
   }),
   'SKEW.P': defineList(values, areas => {
-    const numbers = pickNumeric(areas)
+    const numbers = pickNumberLike(areas)
     const variance = statistics.variance(numbers)
     if (numbers.length < 3 || variance < tolerance) return div0
     return sumDeviations(numbers, 3) / numbers.length / variance ** 1.5

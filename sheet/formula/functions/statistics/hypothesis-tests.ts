@@ -23,7 +23,7 @@ import { withOlderNames } from '../older-names.ts'
 import { getUpperF, getUpperT } from './continuous-distributions.ts'
 import { getDeviation, getVariance } from './dispersion.ts'
 import { getUpperGamma } from './gamma-functions.ts'
-import { pickNumeric, sum, tolerance } from './numeric-values.ts'
+import { pickNumberLike, sum, tolerance } from './numeric-values.ts'
 import { statistics } from './statistics-library.ts'
 
 const { normal, studentt, mean } = statistics
@@ -37,7 +37,7 @@ const family = {
   'F.TEST': defineFunction({
     args: [values, values],
     call(first, second) {
-      const [xs, ys] = [pickNumeric([first]), pickNumeric([second])]
+      const [xs, ys] = [pickNumberLike([first]), pickNumberLike([second])]
       const [a, b] = [getVariance(xs, 1), getVariance(ys, 1)]
       if (isError(a) || isError(b) || Math.min(a, b) < tolerance) return div0
       // The greater variance comes first.
@@ -69,7 +69,7 @@ const family = {
   'Z.TEST': defineFunction({
     args: [values, single(anything), optional(number)],
     call(area, x, known) {
-      const numbers = pickNumeric([area])
+      const numbers = pickNumberLike([area])
       const expected = parseNumber(x)
       if (isError(expected)) return expected
       if (numbers.length === 0) return div0

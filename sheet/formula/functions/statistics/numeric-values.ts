@@ -12,7 +12,7 @@ export function pickNumbers(areas: Areas): number[] {
 }
 
 /** The numbers, and the texts that spell one. */
-export function pickNumeric(areas: Areas): number[] {
+export function pickNumberLike(areas: Areas): number[] {
   const numbers: number[] = []
   for (const value of flatten(areas)) {
     const number = parseNumber(value)

@@ -16,7 +16,7 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { withOlderNames } from '../older-names.ts'
-import { pickNumeric, sortAscending } from './numeric-values.ts'
+import { pickNumberLike, sortAscending } from './numeric-values.ts'
 
 const values = filled(anything)
 
@@ -52,7 +52,7 @@ const sortedNumbers = new WeakMap<object, Float64Array>()
 function sortNumbers(area: Whole<Plain>): Float64Array {
   const known = Array.isArray(area) ? sortedNumbers.get(area) : undefined
   if (known) return known
-  const sorted = sortAscending(pickNumeric([area]))
+  const sorted = sortAscending(pickNumberLike([area]))
   if (Array.isArray(area)) sortedNumbers.set(area, sorted)
   return sorted
 }
@@ -135,7 +135,7 @@ function defineRank(getRank: (place: number, count: number) => number): FormulaF
     call(value, area, order = 0) {
       let count = 0
       let before = 0
-      for (const one of pickNumeric([area])) {
+      for (const one of pickNumberLike([area])) {
         if (one === value) count++
         else if (order === 0 ? one > value : one < value) before++
       }

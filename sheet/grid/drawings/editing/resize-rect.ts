@@ -1,5 +1,5 @@
 import type { LayoutPx } from '../../geometry.ts'
-import type { Rect } from '../place-drawing.ts'
+import type { Rect } from '../drawing-rect.ts'
 
 /** The sides that each handle moves: two at a corner, else one. */
 export const directions = ['nw', 'ne', 'se', 'sw', 'n', 'e', 's', 'w'] as const
