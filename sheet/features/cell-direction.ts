@@ -2,6 +2,7 @@ import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellModel } from '../model/cells/cell-model.ts'
 import type { CellProperties } from '../model/cells/cell-properties.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
+import { sharedStyleHooks } from '../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../model/plugin/sheet-plugin.ts'
 import { isRichText } from '../model/style/rich-text.ts'
 import type { Coord } from '../range/coord.ts'
@@ -21,11 +22,7 @@ export class CellDirectionPlugin extends SheetPlugin {
     this.addHook('afterAlignmentChange', (_, changes) => {
       for (const [row, col] of changes) this.clearDirection(row, col)
     })
-    for (const hook of [
-      'afterRowStyleChange',
-      'afterColStyleChange',
-      'afterGlobalStyleChange',
-    ] as const) {
+    for (const hook of sharedStyleHooks) {
       this.addHook(hook, (_, ...[kind, , , { cellChanges }]) => {
         if (kind !== 'Alignment') return
         for (const [row, col] of cellChanges) this.clearDirection(row, col)

@@ -7,7 +7,7 @@ interface QuotePrefixed {
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it removes
 const controlChars = /[\u0000-\u0009\u000b\u000c\u000e-\u001f\u007f-\u009f]/g
 
-/** Whether a cell with this value computes it, unless its style has a quote prefix. */
+/** Whether a value is written as a formula. A cell with it computes it, unless its style has a quote prefix. */
 export function isFormulaText(value: unknown): value is string {
   return typeof value === 'string' && value.startsWith('=')
 }

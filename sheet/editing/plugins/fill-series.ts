@@ -1,5 +1,6 @@
 import { positiveModulo } from '#common/positive-modulo.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 
 /**
  * What stands at each place of a list that goes on beyond its ends: 0 is its first value, -1 what comes before that.
@@ -20,7 +21,7 @@ export function continueSeries(values: readonly CellValue[], isDate: boolean): S
     const step = count > 1 ? getStep(numbers) : single
     return step ? place => numbers[0]! + place * step : repeat
   }
-  const numbered = count === 1 && typeof first === 'string' && !first.startsWith('=')
+  const numbered = count === 1 && typeof first === 'string' && !isFormulaText(first)
   const parts = numbered ? readNumbered(first) : undefined
   if (!parts) return repeat
   const { before, digits } = parts

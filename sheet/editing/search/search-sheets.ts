@@ -26,7 +26,7 @@ export async function searchAll(
   await Promise.all(ids.map(id => findSearch(workbook, id)?.search(query)))
 }
 
-/** Replaces what is found in the cell to which the search on this sheet moved last. */
+/** The change that replaces what is found in the cell to which the search on this sheet moved last. */
 export function getReplaceChanges(
   workbook: Workbook,
   id: string,
@@ -35,7 +35,7 @@ export function getReplaceChanges(
   return findSearch(workbook, id)?.getReplaceChanges(query) ?? []
 }
 
-/** Replaces all that is found on these sheets. Gives the id of each with the changes of its cells. */
+/** The changes that replace all that is found on these sheets: the id of each with those of its cells. */
 export function getReplaceAllChanges(
   workbook: Workbook,
   ids: readonly string[],

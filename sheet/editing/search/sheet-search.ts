@@ -110,7 +110,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     }
   }
 
-  /** Replaces what is found in the cell to which the search moved last. */
+  /** What the cell to which the search moved last becomes with the replacement. Nothing is changed here. */
   getReplaceChanges(query: ReplaceQuery): readonly CellEntry[] {
     const cell = this.#results[this.#current]
     const pattern = createPattern(query)
@@ -118,6 +118,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     return change ? [change] : []
   }
 
+  /** As `getReplaceChanges`, for all cells that the search finds. */
   async getReplaceAllChanges(query: ReplaceQuery): Promise<readonly CellEntry[]> {
     return (await runInSlices(this.#replaceAll(query))) ?? []
   }

@@ -6,7 +6,7 @@ import type { SheetHookName, SheetHooks } from '../../model/plugin/sheet-hooks.t
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { rangesToLabels } from '../../syntax/range-address.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import { toPlainValue } from '../commands/command-record.ts'
 import type { Action } from './action.ts'
 import {
@@ -89,7 +89,6 @@ export type RecordedHooks = { readonly [Name in SheetHookName]?: RecordedHook<Na
 /** Sources of changes that another action brings back, together with lines or with a pivot table */
 const restored = new Set<string | undefined>(['inserted_data', 'pivotTable'])
 const toArrayOrNone = (range: SheetRange | null) => range?.toArray()
-const toLabel = (range: SheetRange) => rangesToLabels([range])[0] ?? ''
 
 const styleHook =
   (
@@ -237,9 +236,9 @@ export const recordedHooks: RecordedHooks = {
     new SetActiveFilterViewAction(sheetId, old, now),
 
   afterCreateValidation: ({ sheetId }, rule, range) =>
-    new CreateValidAction(sheetId, rule, toLabel(range)),
+    new CreateValidAction(sheetId, rule, RangeAddress.toLabel(range)),
   afterRemoveValidation: ({ sheetId }, validId, range) =>
-    new RemoveValidAction(sheetId, validId, toLabel(range)),
+    new RemoveValidAction(sheetId, validId, RangeAddress.toLabel(range)),
   afterCreateConditionalFormat: ({ sheetId }, rule, index) =>
     new CreateCfAction(sheetId, rule, index),
   afterRemoveConditionalFormat: ({ sheetId }, _cfId, rule, index) =>

@@ -1,4 +1,3 @@
-import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { moveAndSplitRanges } from '../../formula/depend/move-rule-ranges.ts'
 import { RuleItemMatrix } from '../../formula/depend/rule-item-matrix.ts'
 import type { RuleOwner } from '../../formula/depend/rule-items.ts'
@@ -9,9 +8,12 @@ import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
 import { isSelfRelativeFormula } from '../../syntax/absolute-references.ts'
-import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
+import { buildOperatorRuleFormula } from '../../syntax/comparison-formula.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
+import { rangesToLabels } from '../../syntax/range-address.ts'
 import { readComparison } from '../rules/compare-by-operator.ts'
 import {
   type FormulaOwner,
@@ -119,7 +121,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
     const { type = '', f1, f2, text } = this.json
     if (type === 'cellIs') return isFormulaOperand(f1) || isFormulaOperand(f2)
     if (isBlankOperator(type)) return false
-    return !textTypes.has(type) || (typeof text === 'string' && text.startsWith('='))
+    return !textTypes.has(type) || isFormulaText(text)
   }
 
   /** The outcome for a cell depends on that cell alone. */
@@ -147,8 +149,7 @@ export class CfRule implements FormulaOwner, RuleOwner {
     const { type, op, f1, f2 } = this.json
     const a = this.formulas.write('f1') ?? f1
     const b = this.formulas.write('f2') ?? f2
-    const { row, col } = this.getRefCell()
-    const tested = RangeAddress.createFromCoords(row, col).toLabel()
+    const tested = coordToLabel(this.getRefCell())
     const formula = type === 'cellIs' ? buildOperatorRuleFormula(op, tested, a, b) : String(a)
     if (formula === this.#conditionFormula) return
     this.#conditionFormula = formula

@@ -1,6 +1,7 @@
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
 import { splitRangeList } from '../../syntax/range-text.ts'
 import { inputToFormulaOperand } from '../rules/read-typed-operand.ts'
@@ -34,9 +35,8 @@ export function convertCfRule(entered: EnteredCf, workbook: Workbook, sheetId: s
     return { ...rest, f1, f2 }
   }
   // Rules for texts come without operands: their formula is made of the text that they look for.
-  const { row, col } = ranges.length > 0 ? getCfRefCell(ranges) : { row: 0, col: 0 }
+  const tested = coordToLabel(ranges.length > 0 ? getCfRefCell(ranges) : { row: 0, col: 0 })
   const operand = inputToFormulaOperand(locale, text, { text: true })
-  const tested = RangeAddress.createFromCoords(row, col).toLabel()
   return { ...rest, f1: buildTextRuleFormula(type, tested, operand), f2: entered.f2 }
 }
 

@@ -1,4 +1,5 @@
 import type { LocaleConverter } from '../../model/locale/locale-converter.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { isQuotedString } from '../../syntax/string-literal.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import type { CfJson } from './cf-rule.ts'
@@ -17,11 +18,10 @@ export function localizeCf(json: CfJson, converter: LocaleConverter): CfJson {
     const isText = typeof operand === 'string' && isQuotedString(operand)
     return isText ? operand : converter.localize(operand)
   }
-  const isFormulaText = typeof text === 'string' && text.startsWith('=')
   return {
     ...json,
     f1: localize(f1),
     f2: localize(f2),
-    text: isFormulaText ? converter.localizeFormula(text) : text,
+    text: isFormulaText(text) ? converter.localizeFormula(text) : text,
   }
 }

@@ -11,7 +11,7 @@ const offsetOf = { row: 'rowOffset', col: 'colOffset' } as const
 export type AnchoredPosition = Exclude<DrawingPosition, { type: typeof DrawingAnchorType.Absolute }>
 
 /** Lines came in. A drawing that ends just before them doesn't grow. Changes the position. */
-export function insertLines(
+export function followInsertedLines(
   position: AnchoredPosition,
   axis: Axis,
   index: number,
@@ -25,7 +25,7 @@ export function insertLines(
 }
 
 /** Lines went. What stood on them begins, or ends, where they were. */
-export function removeLines(
+export function followRemovedLines(
   position: AnchoredPosition,
   axis: Axis,
   index: number,

@@ -3,7 +3,6 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import {
   ChartRecord,
   DrawingAnchorType,
-  type DrawingPosition,
   type DrawingRecord,
   ImageRecord,
   type RawPosition,
@@ -14,10 +13,14 @@ import type { Axis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { ChartInfo } from '../charts/chart-info.ts'
 import { ChartInfoHandler } from '../charts/chart-info-handler.ts'
-import { type AnchoredPosition, extentOf, insertLines, removeLines } from './anchor-moves.ts'
+import {
+  type AnchoredPosition,
+  extentOf,
+  followInsertedLines,
+  followRemovedLines,
+} from './anchor-moves.ts'
 
 type SheetChart = ChartRecord<ChartInfoHandler>
-type Kind = 'Image' | 'Chart'
 
 /** The pictures and charts of a sheet, and what edits do to them. */
 export class DrawingPlugin extends SheetPlugin {
@@ -129,7 +132,7 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   resizeImage(id: string, position: RawPosition): void {
-    this.#resize('Image', this.getImageById(id), position)
+    this.#resize(this.getImageById(id), position)
   }
 
   insertChart(id: string, position: RawPosition, chartObj: FeatureJson, runHooks = true): void {
@@ -155,7 +158,7 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   resizeChart(id: string, position: RawPosition): void {
-    this.#resize('Chart', this.getChartById(id), position)
+    this.#resize(this.getChartById(id), position)
   }
 
   adjustChart(id: string, chartObj: FeatureJson): void {
@@ -188,24 +191,24 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): void {
-    this.#forEachAnchored((position, kind, id) => {
-      insertLines(position, axis, index, amount)
-      this.#resizeById(kind, id, position)
+    this.#forEachAnchored((position, drawing) => {
+      followInsertedLines(position, axis, index, amount)
+      this.#resize(drawing, { ...position })
     })
   }
 
   modifyDrawingsByRemoveRowCol(axis: Axis, index: number, amount: number): void {
     const size = this.#lineSize(axis)
     const gone: (() => void)[] = []
-    this.#forEachAnchored((position, kind, id) => {
+    this.#forEachAnchored((position, drawing) => {
       const { from, to } = extentOf(position, axis, size)
       const isInside = index * size <= from && to <= (index + amount) * size
       if (position.type === DrawingAnchorType.TwoAnchor && isInside) {
-        gone.push(() => (kind === 'Image' ? this.removeImage(id) : this.removeChart(id)))
+        gone.push(() => this.#remove(drawing))
         return
       }
-      removeLines(position, axis, index, amount)
-      this.#resizeById(kind, id, position)
+      followRemovedLines(position, axis, index, amount)
+      this.#resize(drawing, { ...position })
     })
     for (const remove of gone) remove()
   }
@@ -223,23 +226,23 @@ export class DrawingPlugin extends SheetPlugin {
     if (count < 0) return
     const size = this.#lineSize(axis)
     const end = second + count
-    this.#forEachAnchored((position, kind, id) => {
+    this.#forEachAnchored((position, drawing) => {
       const { from, to } = extentOf(position, axis, size)
       if (to <= start * size || from >= end * size) return
       // A drawing inside one of the blocks moves by the size of the other.
       if (from >= start * size && to <= second * size) {
-        insertLines(position, axis, start, count)
+        followInsertedLines(position, axis, start, count)
       } else if (from >= second * size && to <= end * size) {
-        removeLines(position, axis, start, amount1)
+        followRemovedLines(position, axis, start, amount1)
       } else if (isBackward) {
         // It reaches out of its block: the lines that people moved leave it, and may join it where they go.
-        removeLines(position, axis, second, count)
-        insertLines(position, axis, start, count)
+        followRemovedLines(position, axis, second, count)
+        followInsertedLines(position, axis, start, count)
       } else {
-        removeLines(position, axis, start, amount1)
-        insertLines(position, axis, start + count, amount1)
+        followRemovedLines(position, axis, start, amount1)
+        followInsertedLines(position, axis, start + count, amount1)
       }
-      this.#resizeById(kind, id, position)
+      this.#resize(drawing, { ...position })
     })
   }
 
@@ -249,11 +252,11 @@ export class DrawingPlugin extends SheetPlugin {
   }
 
   /** Hands out copies of the positions that hold on to cells. */
-  #forEachAnchored(visit: (position: AnchoredPosition, kind: Kind, id: string) => void): void {
+  #forEachAnchored(visit: (position: AnchoredPosition, drawing: DrawingRecord) => void): void {
     for (const drawing of this.drawings()) {
       const position = drawing.getPosition()
       if (position.type === DrawingAnchorType.Absolute) continue
-      visit(position, drawing instanceof ImageRecord ? 'Image' : 'Chart', drawing.id)
+      visit(position, drawing)
     }
   }
 
@@ -262,17 +265,17 @@ export class DrawingPlugin extends SheetPlugin {
     return axis === 'row' ? this.sheet.getDefaultRowHeight() : this.sheet.getDefaultColWidth()
   }
 
-  #resizeById(kind: Kind, id: string, position: DrawingPosition): void {
-    const json = { ...position }
-    if (kind === 'Image') this.resizeImage(id, json)
-    else this.resizeChart(id, json)
+  #remove(drawing: DrawingRecord): void {
+    if (drawing instanceof ImageRecord) this.removeImage(drawing.id)
+    else this.removeChart(drawing.id)
   }
 
-  #resize(kind: Kind, drawing: DrawingRecord | null, position: RawPosition): void {
+  #resize(drawing: DrawingRecord | null, position: RawPosition): void {
     if (!drawing) return
     const former = drawing.getPosition()
     drawing.setPosition(position)
-    this.sheet.runHooks(`afterResize${kind}`, drawing.id, former, position)
+    const hook = drawing instanceof ImageRecord ? 'afterResizeImage' : 'afterResizeChart'
+    this.sheet.runHooks(hook, drawing.id, former, position)
     this.#notify()
   }
 

@@ -88,11 +88,15 @@ export class FilterArea {
     })
   }
 
+  includesColumn(col: number): boolean {
+    const { range } = this
+    return range !== null && range.from.col <= col && col <= range.to.col
+  }
+
   /** False for a column outside the filter. */
   storeCondition(col: number, condition: FilterCondition | null, isSilent: boolean): boolean {
-    const { from, to } = this.requireRange()
-    if (col < from.col || to.col < col) return false
-    const offset = col - from.col
+    if (!this.includesColumn(col)) return false
+    const offset = col - this.requireRange().from.col
     this.conditions[offset] = condition
     if (!isSilent) this.events.emit('setCondition', { offset })
     return true

@@ -1,9 +1,8 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FilterCondition } from '../../model/plugin/filter-records.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import { compareByOperator } from '../rules/compare-by-operator.ts'
-import { testValidationRule } from '../rules/rule-condition.ts'
+import { meetsFormulaForA1 } from '../rules/rule-condition.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { readTextTest } from '../rules/text-rules.ts'
 
@@ -66,14 +65,8 @@ function createTest(condition: ColumnCondition): CellTest {
       const text = String(condition.value?.[0] ?? '')
       const test = readTextTest(operator, text)
       if (test) return (sheet, row, col) => test(sheet.getCellFormulaValue(row, col))
-      // Written for A1, so that the place of a cell is also its distance from there.
-      const formula1 = buildTextRuleFormula(
-        operator,
-        RangeAddress.createFromCoords(0, 0).toLabel(),
-        quoteFormulaString(text),
-      )
-      return (sheet, row, col) =>
-        testValidationRule(sheet, row, col, { isFormula: true, formula1, delta: { row, col } })
+      const formula = buildTextRuleFormula(operator, 'A1', quoteFormulaString(text))
+      return (sheet, row, col) => meetsFormulaForA1(sheet, row, col, formula)
     }
     case 'custom': {
       const { operator: operators = [], value: values = [], and } = condition

@@ -266,7 +266,7 @@ export class FilterPlugin extends SheetPlugin {
   ): boolean {
     const filter = this.#findAuto(id)
     const results = this.#filterResults
-    if (!results || !filter?.isFilterEnabled() || !includesColumn(filter, col)) return false
+    if (!results || !filter?.isFilterEnabled() || !filter.includesColumn(col)) return false
     // What was hidden before must be known to tell what is shown now.
     results.listHiddenRows()
     const former = filter.getCondition(col) ?? null
@@ -334,7 +334,7 @@ export class FilterPlugin extends SheetPlugin {
 
   setFilterViewCondition(id: string, col: number, condition: FilterCondition | null): boolean {
     const view = this.getFilterView(id)
-    if (!view?.isFilterEnabled() || !includesColumn(view, col)) return false
+    if (!view?.isFilterEnabled() || !view.includesColumn(col)) return false
     const former = view.getCondition(col) ?? null
     view.setCondition(col, condition)
     if (this.#viewedRows?.view === view) this.#viewedRows.applyConditions()
@@ -517,8 +517,4 @@ export class FilterPlugin extends SheetPlugin {
     if (!removals.filter && removals.view.length === 0 && !calc) return undefined
     return { ...removals, ...(calc && { calc }) }
   }
-}
-
-function includesColumn({ range }: Filter, col: number): boolean {
-  return range !== null && range.from.col <= col && col <= range.to.col
 }

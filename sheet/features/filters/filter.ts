@@ -131,9 +131,7 @@ export class Filter extends FilterArea {
   }
 
   isFirstRow(row: number, col: number): boolean {
-    if (!this.isFilterEnabled()) return false
-    const { from, to } = this.requireRange()
-    return row === from.row && from.col <= col && col <= to.col
+    return this.isFilterEnabled() && row === this.range?.from.row && this.includesColumn(col)
   }
 
   /** Whether a move leaves the header where it is. */

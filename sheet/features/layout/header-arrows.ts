@@ -10,7 +10,7 @@ const mostFiltered = 10
  */
 export function hasHiddenBeside(sheet: Sheet, axis: Axis, index: number, step: 1 | -1): boolean {
   const beside = passFoldedGroups(sheet, axis, index, step)
-  if (axis === 'col') return isHidden(sheet, axis, beside)
+  if (axis === 'col') return isMarkedHidden(sheet, axis, beside)
   const last = sheet.countRows() - 1
   let row = beside
   for (let passed = 0; passed < mostFiltered && row >= 0 && row <= last; passed++) {
@@ -20,9 +20,9 @@ export function hasHiddenBeside(sheet: Sheet, axis: Axis, index: number, step: 1
   return false
 }
 
-function isHidden(sheet: Sheet, axis: Axis, index: number): boolean {
-  const hidden = sheet.getHiddenPlugin()
-  return (axis === 'row' ? hidden?.isHiddenRow(index) : hidden?.isHiddenCol(index)) ?? false
+/** Unlike `Sheet.isHiddenLine` it leaves filter views out of account. */
+function isMarkedHidden(sheet: Sheet, axis: Axis, index: number): boolean {
+  return sheet.getDataModel().getLineInfo(axis, index)?.hidden === true
 }
 
 /** The first line beside the given one that isn't in a group whose lines are all hidden. */
@@ -34,14 +34,14 @@ function passFoldedGroups(sheet: Sheet, axis: Axis, index: number, step: 1 | -1)
   let to = beside
   for (let level = levelOf(beside); level > 0; level--) {
     // The line itself first: nearly always it settles the matter.
-    if (!isHidden(sheet, axis, beside)) return beside
+    if (!isMarkedHidden(sheet, axis, beside)) return beside
     while (from > 0 && levelOf(from - 1) >= level) {
       from--
-      if (!isHidden(sheet, axis, from)) return beside
+      if (!isMarkedHidden(sheet, axis, from)) return beside
     }
     while (to < count - 1 && levelOf(to + 1) >= level) {
       to++
-      if (!isHidden(sheet, axis, to)) return beside
+      if (!isMarkedHidden(sheet, axis, to)) return beside
     }
     beside = step === 1 ? to + 1 : from - 1
   }

@@ -2,7 +2,7 @@ import { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import { computeCellText } from '../../cell/compute-cell-text.ts'
 import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { getLineHook } from '../../model/plugin/line-hooks.ts'
+import { getLineHook, sharedStyleHooks } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -165,11 +165,7 @@ export class RenderCachePlugin extends SheetPlugin {
     for (const hook of ['afterFontChange', 'afterAlignmentChange'] as const) {
       this.addHook(hook, (_: Sheet, cells: readonly CellChange[]) => clearCells(cells))
     }
-    for (const hook of [
-      'afterRowStyleChange',
-      'afterColStyleChange',
-      'afterGlobalStyleChange',
-    ] as const) {
+    for (const hook of sharedStyleHooks) {
       this.addHook(hook, (_, ...[kind, , , { cellChanges }]) => {
         if (kind === 'Font' || kind === 'Alignment') clearCells(cellChanges)
       })
@@ -190,7 +186,7 @@ export class RenderCachePlugin extends SheetPlugin {
       )
     }
     this.addHook('afterRowResize', (_: Sheet, from: number, to: number) => {
-      for (let row = from; row <= to; row++) this.clearRowHeightsCache(row)
+      if (this.#heights.forgetRows(from, to)) this.#notifyHeights()
     })
     this.addHook('afterColumnResize', (_: Sheet, from: number, to: number) => {
       if (this.#heights.forgetColumns(from, to)) this.#notifyHeights()

@@ -60,6 +60,13 @@ export class RowHeights {
     }
   }
 
+  /** Answers how many of the rows had an entry. */
+  forgetRows(from: number, to: number): number {
+    const former = this.#rows.size
+    for (const row of this.#rows.keys()) if (from <= row && row <= to) this.#rows.delete(row)
+    return former - this.#rows.size
+  }
+
   /** Forgets the rows that a text of these columns made high. Answers how many there were. */
   forgetColumns(from: number, to: number): number {
     const former = this.#rows.size

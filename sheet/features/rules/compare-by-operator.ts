@@ -5,6 +5,7 @@ import { readConstant } from './rule-operand.ts'
 
 export interface Comparison {
   readonly operator?: string | undefined
+  /** The operands are constants, whatever their names say. Only in a `RuleCondition` the first may be a formula. */
   readonly formula1?: unknown
   readonly formula2?: unknown
   /** A value of another kind than the operands equals none of them and is neither more nor less. */

@@ -1,5 +1,6 @@
 import { getInputParser } from '../../model/locale/input-parser.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import type { RuleOperand } from './rule-operand.ts'
 
@@ -14,7 +15,7 @@ export function inputToFormulaOperand(
 ): RuleOperand {
   const typed = String(input ?? '')
   if (typed === '') return ''
-  if (typed.startsWith('=')) return typed.slice(1)
+  if (isFormulaText(typed)) return typed.slice(1)
   const value = text ? undefined : getInputParser(locale).parse(typed)?.v
   return value ?? quoteFormulaString(typed)
 }

@@ -5,6 +5,7 @@ import type { FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { changeFormula, moveFormula } from '../../syntax/change-formula.ts'
 import { isSameSheetName } from '../../syntax/labels.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.ts'
@@ -361,7 +362,7 @@ function readTexts({ f1, f2, text }: RuleTexts, { row, col }: Coord): RelativeTe
   const formulas = {
     f1: isFormulaOperand(f1) ? f1 : undefined,
     f2: isFormulaOperand(f2) ? f2 : undefined,
-    text: typeof text === 'string' && text.startsWith('=') ? text.slice(1) : undefined,
+    text: isFormulaText(text) ? text.slice(1) : undefined,
   }
   return mapTexts(formulas, formula => fromA1ToR1C1(formula, row, col))
 }

@@ -56,6 +56,16 @@ export function testValidationRule(
   return !error && !isError(first) && Boolean(first)
 }
 
+/** Whether a cell meets a formula that is written for A1: the cell's place is also its distance from there. */
+export function meetsFormulaForA1(
+  sheet: Sheet,
+  row: number,
+  col: number,
+  formula1: string,
+): boolean {
+  return testValidationRule(sheet, row, col, { isFormula: true, formula1, delta: { row, col } })
+}
+
 /** The range that a formula means for a cell, or nothing where it means none. */
 export function resolveListRangeFormula(
   sheet: Sheet,

@@ -5,11 +5,11 @@ import { normalSymbols } from '../../model/locale/number-symbols.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { fromA1ToR1C1 } from '../../syntax/r1c1.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import { compareByOperator, readComparison } from '../rules/compare-by-operator.ts'
-import { testValidationRule } from '../rules/rule-condition.ts'
+import { meetsFormulaForA1, testValidationRule } from '../rules/rule-condition.ts'
 import { readConstant } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { splitListText } from './list-text.ts'
@@ -91,14 +91,7 @@ export class ValueValidationRule extends ValidationRule {
 /** The value has, or hasn't, some text. */
 export class TextConditionRule extends ValidationRule {
   protected override accepts(_value: unknown, row: number, col: number): boolean {
-    if (!this.canTell()) return true
-    // Written for A1, so that the place of a cell is also its distance from there.
-    const formula1 = this.#writeTest('A1')
-    return testValidationRule(this.sheet, row, col, {
-      isFormula: true,
-      formula1,
-      delta: { row, col },
-    })
+    return !this.canTell() || meetsFormulaForA1(this.sheet, row, col, this.#writeTest('A1'))
   }
 
   protected override acceptsNew(value: unknown, row: number, col: number): boolean {
@@ -111,8 +104,8 @@ export class TextConditionRule extends ValidationRule {
   }
 
   override cloneConfig(): ValidationJson & FeatureJson {
-    const { row, col } = this.isActive() ? getTopLeftBound(this.ranges) : { row: 0, col: 0 }
-    const f1 = this.#writeTest(RangeAddress.createFromCoords(row, col).toLabel())
+    const cell = this.isActive() ? getTopLeftBound(this.ranges) : { row: 0, col: 0 }
+    const f1 = this.#writeTest(coordToLabel(cell))
     return { ...this.cloneConfigBasic(), f1 }
   }
 

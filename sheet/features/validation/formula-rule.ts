@@ -1,4 +1,3 @@
-import { buildOperatorRuleFormula } from '#sheet/syntax/comparison-formula.ts'
 import { moveAndSplitRanges } from '../../formula/depend/move-rule-ranges.ts'
 import { RuleItemMatrix } from '../../formula/depend/rule-item-matrix.ts'
 import type { ConditionFormulaItem, RuleOwner } from '../../formula/depend/rule-items.ts'
@@ -10,8 +9,9 @@ import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
 import { isFormulaAbsolute } from '../../syntax/absolute-references.ts'
+import { buildOperatorRuleFormula } from '../../syntax/comparison-formula.ts'
+import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { getFormulaBoundCoord } from '../../syntax/r1c1.ts'
-import { RangeAddress } from '../../syntax/range-address.ts'
 import { lostReference } from '../../syntax/rewrite-references.ts'
 import { getRangesAfterRemove } from '../rules/follow-lines.ts'
 import {
@@ -211,8 +211,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     const { type, operator, f1, f2 } = this.json
     const a = this.formulas.write('f1') ?? f1
     if (type === validationType.CUSTOM) return String(a)
-    const { row, col } = this.getRefCell()
-    const tested = RangeAddress.createFromCoords(row, col).toLabel()
+    const tested = coordToLabel(this.getRefCell())
     if (type === validationType.TEXT) {
       return buildTextRuleFormula(operator ?? '', tested, this.formulas.write('text'))
     }

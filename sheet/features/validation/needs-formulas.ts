@@ -1,4 +1,5 @@
 import type { FindName } from '../../model/workbook/features.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { type ValidationJson, validationType } from './validation-json.ts'
 
@@ -8,7 +9,7 @@ const plainRange =
 
 /** Whether a formula decides, or says where a list stands. */
 export function isFormulaRule({ type, f1, f2, text }: ValidationJson): boolean {
-  if (type === validationType.TEXT) return typeof text === 'string' && text.startsWith('=')
+  if (type === validationType.TEXT) return isFormulaText(text)
   return type === validationType.CUSTOM || isFormulaOperand(f1) || isFormulaOperand(f2)
 }
 

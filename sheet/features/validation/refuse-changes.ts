@@ -3,6 +3,7 @@ import { isChangeEffective, type ValueChange } from '../../model/cells/value-cha
 import { isRichText } from '../../model/style/rich-text.ts'
 import { Message } from '../../model/workbook/message.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
+import { isFormulaText } from '../../shared/input-text.ts'
 import { isError } from '../../syntax/error-values.ts'
 import type { ValidationRule } from './validation-rule.ts'
 
@@ -40,7 +41,7 @@ export function refuseInvalidChanges(
 /** What the cell would hold, which for a formula is its result. */
 function readTyped(sheet: Sheet, value: unknown, isQuoted: boolean): unknown {
   if (isRichText(value)) return value.getText()
-  if (typeof value !== 'string' || !value.startsWith('=') || isQuoted) return value
+  if (!isFormulaText(value) || isQuoted) return value
   const workbook = sheet.getWorkbook()
   if (!workbook.canCompute()) return undefined
   const { error, result } = workbook

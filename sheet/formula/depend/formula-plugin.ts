@@ -2,6 +2,7 @@ import { pushTo } from '#common/push-to.ts'
 import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { CellFormula } from '../../model/cells/cell-properties.ts'
 import { pickSpilledValue } from '../../model/cells/spilled-value.ts'
+import { sharedStyleHooks } from '../../model/plugin/line-hooks.ts'
 import type { Coord } from '../../range/coord.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
@@ -56,11 +57,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       this.addHook(name, (_, first: number, last: number) => this.afterHiddenChange(first, last))
     }
     this.addHook('afterFormatChange', (_, changes) => this.generateChangeDep(changes, 'reset'))
-    for (const name of [
-      'afterRowStyleChange',
-      'afterColStyleChange',
-      'afterGlobalStyleChange',
-    ] as const) {
+    for (const name of sharedStyleHooks) {
       this.addHook(name, (_, ...[type, , , { cellChanges }]) => {
         if (type !== 'Format' || cellChanges.length === 0) return
         this.generateChangeDep(cellChanges, 'reset')

@@ -10,3 +10,10 @@ export function getLineHook<When extends Moment>(
 ): `${When}${'Row' | 'Col'}` {
   return `${moment}${axis === 'row' ? 'Row' : 'Col'}`
 }
+
+/** They tell that the look of whole lines, or of the sheet, has changed, and which cells changed with it. */
+export const sharedStyleHooks = [
+  'afterRowStyleChange',
+  'afterColStyleChange',
+  'afterGlobalStyleChange',
+] as const
