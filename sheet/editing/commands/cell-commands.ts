@@ -1,6 +1,7 @@
 import type { FillData, FilledFormat } from '../../model/plugin/editing-plugins.ts'
 import type { AppliedChanges } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
+import type { Axis } from '../../range/coord.ts'
 import {
   type CellEntry,
   type CommandRecord,
@@ -65,7 +66,7 @@ export function createStyleCommand(
 /** Styles whole rows or columns. `cellChanges` are cells in them that get a value of their own. */
 export function createDimensionStyleCommand(
   id: string,
-  dim: 'row' | 'col',
+  dim: Axis,
   type: StyleType,
   changes: Lines,
   revert?: boolean,

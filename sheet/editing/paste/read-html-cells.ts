@@ -11,7 +11,7 @@ import {
   HtmlTableParser,
 } from '../../model/paste/html-table-parser.ts'
 import { type CellMode, HtmlTableDataReader, readHref } from './html-table-data-reader.ts'
-import { type PastedCell, type PastedCells, type PastedRows, toNormalCell } from './pasted-cells.ts'
+import { type PastedCells, toNormalCell } from './pasted-cells.ts'
 import { joinSourceLines } from './pasted-text.ts'
 
 const blockTags = new Set(
@@ -20,13 +20,7 @@ const blockTags = new Set(
 )
 
 /** A table, or a line of text as a cell of its own. They stand one below the other. */
-interface Block {
-  readonly data: PastedRows<PastedCell>
-  readonly notes: PastedRows<string>
-  readonly links: PastedRows<string>
-  readonly width: number
-  readonly readFormat: () => HtmlTableFormat
-}
+type Block = Required<PastedCells>
 
 interface TextLine {
   text: string

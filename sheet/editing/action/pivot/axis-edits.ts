@@ -5,6 +5,7 @@ import {
   type PivotTableJson,
   VALUES_FIELD_ID,
 } from '../../../pivot/pivot-json.ts'
+import type { PivotLineAxis } from '../../../pivot/shown/shown-axis.ts'
 import type { PlaceAxis } from '../../../pivot/table/field-layout.ts'
 import type { CommandRecord } from '../../commands/command-record.ts'
 import {
@@ -22,11 +23,11 @@ import { asTableChange, buildTableChange, demandTable } from './guard-records.ts
 
 /** Where a field is to stand in the rows or columns */
 interface LineTarget {
-  readonly axis: 'row' | 'col'
+  readonly axis: PivotLineAxis
   readonly position: number
 }
 
-const isLineAxis = (axis: PivotAxisName | null | undefined): axis is 'row' | 'col' =>
+const isLineAxis = (axis: PivotAxisName | null | undefined): axis is PivotLineAxis =>
   axis === 'row' || axis === 'col'
 
 function findDataField({ fields }: PivotTableJson, id: string): DataFieldJson {
@@ -105,7 +106,7 @@ export async function buildUnusedField(
 export async function buildValuesAxis(
   context: EditContext,
   tableId: string,
-  axis: 'row' | 'col',
+  axis: PivotLineAxis,
 ): Promise<Records> {
   const table = await demandTable(context, tableId)
   demand((table.fields?.data ?? []).length > 1)
