@@ -54,6 +54,7 @@ it.each([
   ['INDIRECT("R[-98]C[-24]",FALSE)', 4],
   ['INDIRECT(" B2")', '#REF!'],
   ['INDIRECT("1:0")', '#REF!'],
+  ['INDIRECT("A0")', '#REF!'],
   ['SUM(INDIRECT({"A1:B1","C2"}))', 8],
   ['INDIRECT("B2+1")', '#REF!'],
   ['SUM(INDIRECT("area"))', 3],

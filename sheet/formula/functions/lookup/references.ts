@@ -199,6 +199,8 @@ function toReference(range: PlacedRef): RefValue | undefined {
     const kind = range instanceof RowRangeRef ? ExprType.ROW_REF : ExprType.COL_REF
     return new RefValue(kind, [from as number, to as number], shName)
   }
+  // "A0" comes from formulas in the first row that ask for the cell above.
+  if (Math.min(range.from.row, range.to.row) < 0) return undefined
   if (range.from.row === range.to.row && range.from.col === range.to.col) {
     return RefValue.fromCell(range.from, shName)
   }
