@@ -1,5 +1,5 @@
 import type { CellRules } from '../../formula/background/rule-recalculator.ts'
-import { EvaluationLateError } from '../../formula/evaluate/limits.ts'
+import { EvaluationLateError } from '../../formula/evaluate/evaluation-errors.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import type { MoveRecord } from '../../model/plugin/sheet-hooks.ts'

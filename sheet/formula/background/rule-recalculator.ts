@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
-import { EvaluationLateError } from '../evaluate/limits.ts'
+import { EvaluationLateError } from '../evaluate/evaluation-errors.ts'
 import type { WorkClock } from '../evaluate/work-clock.ts'
 import { GrowingTurns } from './growing-turns.ts'
 import { TaskHandlerBase } from './task-handler.ts'

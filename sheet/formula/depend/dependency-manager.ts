@@ -177,7 +177,7 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
   }
 }
 
-export function isFormulaItem(item: DependentItem): item is FormulaItem {
+function isFormulaItem(item: DependentItem): item is FormulaItem {
   return item instanceof FormulaItem
 }
 

@@ -7,7 +7,20 @@ import type { FormulaToken } from '../../syntax/tokens.ts'
 import { asComputing } from '../computing.ts'
 import type { EvalItem } from '../evaluate/workbook-access.ts'
 import { FormulaItem } from './formula-item.ts'
-import { LinkedFormulaItem } from './formula-item-base.ts'
+import { FormulaItemBase } from './formula-item-base.ts'
+
+/** Learns which linked workbook a formula reads. */
+class LinkedFormulaItem extends FormulaItemBase {
+  #linkId: string | undefined
+
+  getLinkId(): string | undefined {
+    return this.#linkId
+  }
+
+  setLinkId(linkId: string): void {
+    this.#linkId = linkId
+  }
+}
 
 /** What a linked workbook has in a range, as far as it is known. */
 export function readExternalValue(

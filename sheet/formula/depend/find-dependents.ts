@@ -78,22 +78,11 @@ export function findDependents(sheet: Sheet, cells: Iterable<Readonly<Coord>>): 
     const item = range.getSpillItem()
     if (!item || item.needCheckSpill || spills.has(item)) continue
     spills.add(item)
-    forEachFilledCell(item, addReadersOf)
+    item.forEachSpillCell((row, col) => addReadersOf(item.sheet, row, col))
   }
   for (let range = waiting.pop(); range; range = waiting.pop()) {
     range.forEachItem(visitItem)
     range.forEachCond(cond => conds.add(cond))
   }
   return { deps, conds, vectorSet, spills, dimMayChange }
-}
-
-function forEachFilledCell(
-  { sheet, spillRange }: FormulaItem,
-  visit: (sheet: Sheet, row: number, col: number) => void,
-): void {
-  const { from, to } = spillRange!.getRange()
-  const [top, left, bottom, right] = sheet.getRangeBound(from, to)
-  for (let row = top; row <= bottom; row++) {
-    for (let col = left; col <= right; col++) visit(sheet, row, col)
-  }
 }

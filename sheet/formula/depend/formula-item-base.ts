@@ -49,16 +49,3 @@ export class FormulaItemBase implements EvalItem {
     this.circularRef = false
   }
 }
-
-/** Learns which linked workbook a formula reads. */
-export class LinkedFormulaItem extends FormulaItemBase {
-  #linkId: string | undefined
-
-  getLinkId(): string | undefined {
-    return this.#linkId
-  }
-
-  setLinkId(linkId: string): void {
-    this.#linkId = linkId
-  }
-}

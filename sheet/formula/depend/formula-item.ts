@@ -106,15 +106,20 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
   /** The cells that show its value, as far as the sheet has them */
   listCells(): Coord[] {
     const cells: Coord[] = [this.getPosition()]
+    this.forEachSpillCell((row, col) => {
+      if (row !== this.row || col !== this.col) cells.push({ row, col })
+    })
+    return cells
+  }
+
+  /** The cells of `spillRange`, as far as the sheet has them */
+  forEachSpillCell(visit: (row: number, col: number) => void): void {
     const area = this.spillRange?.getRange()
-    if (!area) return cells
+    if (!area) return
     const [top, left, bottom, right] = this.sheet.getRangeBound(area.from, area.to)
     for (let row = top; row <= bottom; row++) {
-      for (let col = left; col <= right; col++) {
-        if (row !== this.row || col !== this.col) cells.push({ row, col })
-      }
+      for (let col = left; col <= right; col++) visit(row, col)
     }
-    return cells
   }
 
   /** Whether the formula names no other cells. That of a rule may still read the tested cell, which `deps` never has. */

@@ -19,8 +19,8 @@ import { findRulesAt } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
 import { FormulaItemFactory } from './formula-item-matrix.ts'
 import type { FormulaRange } from './formula-range.ts'
-import { listFormulaRanges, listMissingSheets } from './formula-ranges.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
+import { listFormulaRanges, listMissingSheets } from './resolve-refs.ts'
 import type { CellPlace } from './rewrite-formulas.ts'
 import {
   rewriteForLines,

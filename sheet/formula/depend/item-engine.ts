@@ -7,9 +7,9 @@ import {
   refError,
   valueError,
 } from '../../syntax/error-values.ts'
+import { EvaluationDepthError, EvaluationLateError } from '../evaluate/evaluation-errors.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
-import { EvaluationDepthError, EvaluationLateError } from '../evaluate/limits.ts'
 import { measureList } from '../evaluate/matrix.ts'
 import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
 import { FormulaItem } from './formula-item.ts'

@@ -11,9 +11,8 @@ import { CellRangeRef } from '../../syntax/references.ts'
 import { renameSheetInFormula } from '../../syntax/rewrite-references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
-import { isFormulaItem } from './dependency-manager.ts'
 import type { DependentItem } from './dependent-item.ts'
-import type { FormulaItem } from './formula-item.ts'
+import { FormulaItem } from './formula-item.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import { VectorItem } from './vector-item.ts'
 
@@ -258,7 +257,7 @@ function listFormulas(items: Iterable<DependentItem>): FormulaItem[] {
   const formulas: FormulaItem[] = []
   for (const item of items) {
     if (item instanceof VectorItem) item.clear()
-    else if (isFormulaItem(item)) formulas.push(item)
+    else if (item instanceof FormulaItem) formulas.push(item)
   }
   return formulas
 }

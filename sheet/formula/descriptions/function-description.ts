@@ -38,5 +38,5 @@ export type FunctionDescriptions = ReadonlyMap<string, FunctionDescription>
 
 /** In English. They are loaded when somebody first asks for them. */
 export async function loadFunctionDescriptions(): Promise<FunctionDescriptions> {
-  return (await import('./function-descriptions.ts')).functionDescriptions
+  return (await import('./all-descriptions.ts')).functionDescriptions
 }

@@ -30,7 +30,7 @@ function compare(one: unknown, other: unknown): number {
   const difference = rank - getRank(b)
   if (difference !== 0) return difference
   if (rank === 1) return compareNumbers(a as number, b as number)
-  if (rank === 2) return compareTexts((a as string).toLowerCase(), (b as string).toLowerCase())
+  if (rank === 2) return compareAlike((a as string).toLowerCase(), (b as string).toLowerCase())
   if (rank === 3) return Number(a) - Number(b)
   return a === b ? 0 : Number.NaN
 }
@@ -42,7 +42,8 @@ function getNeutral(value: unknown): unknown {
   return neutralValues[typeof value] ?? null
 }
 
-function compareTexts(a: string, b: string): number {
+/** Of one kind, and none of them NaN */
+export function compareAlike<Value extends number | string | boolean>(a: Value, b: Value): number {
   if (a === b) return 0
   return a < b ? -1 : 1
 }

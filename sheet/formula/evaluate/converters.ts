@@ -55,7 +55,7 @@ export function toDateValue(value: unknown, context: EvalContext): CivilDate | E
 export function countConstant(constant: unknown): unknown {
   if (typeof constant === 'boolean') return Number(constant)
   if (typeof constant !== 'string' || constant === '') return constant
-  const number = parseStrictNumber(constant)
+  const number = parseDecimal(constant)
   return isError(number) ? constant : number
 }
 
@@ -63,13 +63,13 @@ export function countConstant(constant: unknown): unknown {
 export function parseNumber(value: unknown): number | ErrorValue {
   if (typeof value === 'number') return value
   if (typeof value !== 'string' || value === '') return valueError
-  if (!value.endsWith('%')) return parseStrictNumber(value)
-  const percents = parseStrictNumber(value.slice(0, -1))
+  if (!value.endsWith('%')) return parseDecimal(value)
+  const percents = parseDecimal(value.slice(0, -1))
   return typeof percents === 'number' ? percents * 0.01 : percents
 }
 
 /** Of "0x10", which passes as a number, the decimal start counts: 0. */
-export function parseStrictNumber(text: string): number | ErrorValue {
+function parseDecimal(text: string): number | ErrorValue {
   if (Number.isNaN(toNumber(text))) return valueError
   const number = Number.parseFloat(text)
   return Number.isNaN(number) ? valueError : number

@@ -13,13 +13,13 @@ import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
 import { EvalContext, type EvalOptions } from './eval-context.ts'
-import type { FormulaLanguage } from './formula-language.ts'
 import {
   EvaluationDepthError,
   EvaluationLateError,
   EvaluationLimitError,
   EvaluationTimeError,
-} from './limits.ts'
+} from './evaluation-errors.ts'
+import type { FormulaLanguage } from './formula-language.ts'
 import { noSize } from './matrix.ts'
 import type { VisibleReadingOptions } from './reading-options.ts'
 import { RefValue } from './ref-value.ts'

@@ -1,4 +1,4 @@
-import { EvaluationLimitError } from './limits.ts'
+import { EvaluationLimitError } from './evaluation-errors.ts'
 import type { WorkClock } from './work-clock.ts'
 
 /** A little more than it takes to read nine whole columns, empty cells included */

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { EvaluationLateError } from './limits.ts'
+import { EvaluationLateError } from './evaluation-errors.ts'
 import { WorkClock } from './work-clock.ts'
 
 afterEach(() => vi.restoreAllMocks())

@@ -1,4 +1,4 @@
-import { EvaluationLateError, EvaluationTimeError } from './limits.ts'
+import { EvaluationLateError, EvaluationTimeError } from './evaluation-errors.ts'
 
 /** ms. What a frame shows is drawn with what is ready by then. */
 const frameTime = 50

@@ -10,7 +10,7 @@ import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts
 /** What evaluation asks of a workbook. */
 export interface EvalWorkbook {
   getSheetById(id: string): EvalSheet | undefined
-  /** Letter case matters. */
+  /** In any letter case, unless another sheet is called just that. */
   getSheetByName(name: string): EvalSheet | undefined
   getNameById(sheetId: string): string | undefined
   listSheets(): readonly EvalSheet[]

@@ -83,9 +83,9 @@ export function hasSameWidth(one: Extent, other: Extent): boolean {
   return one.width === other.width || (one.hasAllCols && other.hasAllCols)
 }
 
-/** The values of an array; one value is an array of itself. */
+/** The rows of a range or an array; one value is an array of itself. Empty cells are null. */
 export function readRows(source: EvalValue, context: EvalContext): Matrix {
-  return asMatrix(source.resolve(context) as Whole<Scalar>)
+  return asMatrix(source.resolve(context, keepNullReading) as Whole<Scalar>)
 }
 
 function toArea(rows: Matrix): CellArea {

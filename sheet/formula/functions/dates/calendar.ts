@@ -3,8 +3,8 @@ import { type CivilDate, createCivilDate } from '#common/number-format/civil-dat
 import { serialize } from '#common/number-format/serial-date.ts'
 import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
 
-/** No two dates lie so far apart: the last one, at the end of 9999, has the serial number 2,958,465. */
-export const largestDayCount = 3_000_000
+/** As `getWeekday` counts */
+export const thursday = 4
 
 /** The fields of a day, the month from 1 on. */
 export interface CalendarDay {
@@ -38,7 +38,6 @@ export function fromDayNumber(day: number): CivilDate {
 
 /** Counted from Sunday, 0. Day 0 was a Thursday. */
 export function getWeekday(day: number): number {
-  const thursday = 4
   return (((day + thursday) % 7) + 7) % 7
 }
 

@@ -3,7 +3,7 @@ import { deserialize } from '#common/number-format/serial-date.ts'
 import { numError } from '../../../syntax/error-values.ts'
 import { integer, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { fromDayNumber, getDayNumber, getWeekday } from './calendar.ts'
+import { fromDayNumber, getDayNumber, getWeekday, thursday } from './calendar.ts'
 
 /** On which day the week begins, from Sunday, 0, by the number that a formula gives for it. */
 const firstDays: ReadonlyMap<number, number> = new Map([
@@ -17,7 +17,6 @@ const firstDays: ReadonlyMap<number, number> = new Map([
   [16, 6],
   [17, 0],
 ])
-const thursday = 4
 
 export const weekFunctions: FunctionFamily = {
   WEEKDAY: defineFunction({

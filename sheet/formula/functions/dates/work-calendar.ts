@@ -1,4 +1,5 @@
-import { getWeekday, largestDayCount } from './calendar.ts'
+import { lastSerial } from '#common/number-format/serial-date.ts'
+import { getWeekday } from './calendar.ts'
 
 /** Tells working days from free ones. Days are numbers as `getDayNumber` gives them. */
 export class WorkCalendar {
@@ -29,7 +30,7 @@ export class WorkCalendar {
   /** So many working days later, or earlier where the count is below 0. Undefined if there are none, or too many for any date. */
   moveWorkdays(start: number, count: number): number | undefined {
     if (count === 0) return start
-    if (this.#workdaysPerWeek === 0 || Math.abs(count) > largestDayCount) return undefined
+    if (this.#workdaysPerWeek === 0 || Math.abs(count) > lastSerial) return undefined
     const direction = Math.sign(count)
     let missing = Math.abs(count)
     let reached = this.#skipWeekends(start, missing, direction)

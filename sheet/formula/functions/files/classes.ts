@@ -1,8 +1,7 @@
 import { lowerBound } from '../../../shared/sorted-search.ts'
-import { anything, filled, type Plain, type Whole } from '../../evaluate/argument.ts'
+import { anything, filled } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
-import { flatten } from '../../evaluate/value-lists.ts'
-import { sortAscending } from '../statistics/numeric-values.ts'
+import { pickNumbers, sortAscending } from '../statistics/numeric-values.ts'
 
 export const fileClasses: FunctionFamily = {
   /** How many numbers are in each class, which ends with its limit, and how many are above all. */
@@ -10,10 +9,10 @@ export const fileClasses: FunctionFamily = {
     args: [filled(anything), filled(anything)],
     size: 'evaluate',
     call(data, limits) {
-      const ends = pickNumbers(limits)
+      const ends = pickNumbers([limits])
       const sorted = sortAscending(ends)
       const counts: number[] = new Array(ends.length + 1).fill(0)
-      for (const one of pickNumbers(data)) counts[lowerBound(sorted, one)]! += 1
+      for (const one of pickNumbers([data])) counts[lowerBound(sorted, one)]! += 1
       const above = counts.pop()!
       // Where several classes have the same limit, the first has all numbers.
       const taken = new Set<number>()
@@ -25,8 +24,4 @@ export const fileClasses: FunctionFamily = {
       return [...inOrder, above].map(count => [count])
     },
   }),
-}
-
-function pickNumbers(area: Whole<Plain>): number[] {
-  return flatten<Plain>([area]).filter(one => typeof one === 'number')
 }

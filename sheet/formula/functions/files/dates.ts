@@ -15,7 +15,7 @@ import { weekFunctions } from '../dates/weeks.ts'
 
 const { call: countBetween } = dayCountFunctions.DATEDIF!
 const { call: addMonths } = dateFunctions.EDATE!
-const { call: getWeekday } = weekFunctions.WEEKDAY!
+const { call: numberWeekday } = weekFunctions.WEEKDAY!
 const tenWeeks = 70
 
 export const fileDates: FunctionFamily = {
@@ -33,7 +33,7 @@ export const fileDates: FunctionFamily = {
       const day = serial as number
       if (day < 0) return numError
       // Ten weeks later, behind that day, both calendars agree.
-      return getWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
+      return numberWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
     },
   },
 

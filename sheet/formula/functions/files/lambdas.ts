@@ -8,8 +8,8 @@ import { LambdaValue } from '../../evaluate/lambda-value.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
 import { fitsArray } from '../../evaluate/limits.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
+import { readRows } from '../cell-area.ts'
 import { getCorners, withCorners } from '../lookup/reference-corners.ts'
-import { readCells } from './read-cells.ts'
 
 type Visit = (row: number, col: number) => Scalar
 
@@ -119,7 +119,7 @@ interface SplitCells {
 
 /** Parts of a range are handed on as references: SUM leaves out a text in a cell, but fails for the text by itself. */
 function splitCells(list: EvalValue, context: EvalContext): SplitCells {
-  const rows = readCells(list, context)
+  const rows = readRows(list, context)
   const corner = list instanceof RefValue ? getCorners(list, context)?.from : undefined
   if (list instanceof RefValue && corner) {
     return {
@@ -157,6 +157,6 @@ function callLambda(
  * them.
  */
 function callForOne(lambda: EvalValue, args: readonly EvalValue[], context: EvalContext): Scalar {
-  const rows = readCells(callLambda(lambda, args, context), context)
+  const rows = readRows(callLambda(lambda, args, context), context)
   return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calcError
 }

@@ -1,14 +1,13 @@
 import { keepNull, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { EvalValue, type Matrix } from '../../evaluate/eval-value.ts'
+import { EvalValue } from '../../evaluate/eval-value.ts'
 import {
   defineFunction,
   type FormulaFunction,
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
-import { keepNullReading } from '../../evaluate/reading-options.ts'
-import { asMatrix } from '../../evaluate/value-lists.ts'
+import { readRows } from '../cell-area.ts'
 import { arrayFunctions } from '../lookup/arrays.ts'
 import { countFunctions } from '../statistics/counts.ts'
 
@@ -48,8 +47,7 @@ export const fileLists: FunctionFamily = {
 /** An empty element of an array is a 0. */
 function fillList(list: EvalValue, context: EvalContext): EvalValue {
   if (!list.isArray()) return list
-  const rows = asMatrix(list.resolve(context, keepNullReading) as Matrix)
-  return EvalValue.fromValue(rows.map(row => row.map(value => value ?? 0)))
+  return EvalValue.fromValue(readRows(list, context).map(row => row.map(value => value ?? 0)))
 }
 
 function withEmptyCells(target: FormulaFunction): FormulaFunction {

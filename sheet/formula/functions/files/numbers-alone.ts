@@ -136,7 +136,7 @@ function replaceTexts(area: unknown, instead: null | 0): unknown {
 
 function listNumbers(area: unknown): unknown {
   if (!Array.isArray(area)) return area
-  const numbers = flatten<Plain>([area as Whole<Plain>]).filter(one => typeof one === 'number')
+  const numbers = pickNumbers([area as Whole<Plain>])
   // A range without payments is worth 0. An empty list would be an error.
   return [numbers.length > 0 ? numbers : [0]]
 }

@@ -10,8 +10,8 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { toText } from '../../evaluate/to-text.ts'
+import { readRows } from '../cell-area.ts'
 import { type Criterion, createCriterion } from '../conditions/criterion.ts'
-import { readCells } from './read-cells.ts'
 
 type FindFunction = (name: string) => FormulaFunction | undefined
 
@@ -51,9 +51,9 @@ function defineForRecords(
     args: [reference, optional(keepNull(anything)), reference],
     hint: 'none',
     call(table, field, conditions) {
-      const [headers = [], ...records] = readCells(table, this)
+      const [headers = [], ...records] = readRows(table, this)
       const column = findColumn(headers, field)
-      const isWanted = readConditions(headers, readCells(conditions, this), this)
+      const isWanted = readConditions(headers, readRows(conditions, this), this)
       if (column === -1 || isError(isWanted)) return valueError
       const wanted = records.filter(record => {
         this.budget.spend(headers.length)

@@ -1,3 +1,4 @@
+import { compareAlike } from '../../evaluate/comparator.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { createWildcard, hasWildcard } from '../conditions/wildcard.ts'
@@ -193,8 +194,5 @@ function find(
 
 /** Both are of one kind. */
 function compareLookupValues(element: unknown, target: unknown): number {
-  const a = getLookupKey(element)!
-  const b = getLookupKey(target)!
-  if (a === b) return 0
-  return a < b ? -1 : 1
+  return compareAlike(getLookupKey(element)!, getLookupKey(target)!)
 }
