@@ -21,6 +21,7 @@ it.each([
   ['HYPERLINK("files.example")', 'files.example', 'http://files.example'],
   ['HYPERLINK("https://files.example/a","Files")', 'Files', 'https://files.example/a'],
   ['HYPERLINK("mailto:a@b.example")', 'mailto:a@b.example', 'mailto:a@b.example'],
+  ['HYPERLINK("Mailto:a@b.example","Write")', 'Write', 'Mailto:a@b.example'],
   ['HYPERLINK("#tid=2&range=A1","Totals")', 'Totals', '#tid=2&range=A1'],
   ['HYPERLINK("javascript://%0Aalert(1)","Prize")', 'Prize', undefined],
   ['HYPERLINK("java"&CHAR(10)&"script://%0Aalert(1)","Prize")', 'Prize', undefined],

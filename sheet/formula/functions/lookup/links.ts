@@ -39,6 +39,6 @@ export const linkFunctions: FunctionFamily = {
 /** Undefined for what a link mustn't open. */
 function toAddress(location: string): string | undefined {
   if (isAppLink(location)) return location
-  const address = /^(?:mailto|tel):|:\/\//.test(location) ? location : `http://${location}`
+  const address = /^(?:mailto|tel):|:\/\//i.test(location) ? location : `http://${location}`
   return parseUrl(address) && isSafeLink(address) ? address : undefined
 }
