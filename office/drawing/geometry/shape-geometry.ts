@@ -59,20 +59,20 @@ function completeSpan(
  */
 export class ShapeGeometry {
   readonly geometry: PresetShapeDefinition
-  readonly #adjustValueNames: readonly string[]
-  readonly #defaultAdjustValues: Readonly<Record<string, number>>
-  readonly #adjustHandles: readonly AdjustHandle[]
-  readonly #connections: readonly ConnectionSite[]
+  readonly adjustValueNames: readonly string[]
+  readonly defaultAdjustValues: Readonly<Record<string, number>>
+  readonly adjustHandles: readonly AdjustHandle[]
+  readonly connections: readonly ConnectionSite[]
 
   constructor(
     readonly shapeType: string,
     definition?: GeometryDefinition,
   ) {
     this.geometry = this.findGeometry(definition)
-    this.#adjustValueNames = this.geometry.getAdjustValueNames()
-    this.#defaultAdjustValues = this.geometry.getDefaultAdjustValues()
-    this.#adjustHandles = getAdjustHandles(this.geometry)
-    this.#connections = this.geometry.getConnections()
+    this.adjustValueNames = this.geometry.getAdjustValueNames()
+    this.defaultAdjustValues = this.geometry.getDefaultAdjustValues()
+    this.adjustHandles = getAdjustHandles(this.geometry)
+    this.connections = this.geometry.getConnections()
   }
 
   findGeometry(definition?: GeometryDefinition): PresetShapeDefinition {
@@ -100,31 +100,31 @@ export class ShapeGeometry {
   }
 
   isAdjustable(): boolean {
-    return this.#adjustValueNames.length > 0
+    return this.adjustValueNames.length > 0
   }
 
   getAdjustValueNames(): readonly string[] {
-    return this.#adjustValueNames
+    return this.adjustValueNames
   }
 
   getDefaultAdjustValues(): Readonly<Record<string, number>> {
-    return this.#defaultAdjustValues
+    return this.defaultAdjustValues
   }
 
   getAdjustHandles(): readonly AdjustHandle[] {
-    return this.#adjustHandles
+    return this.adjustHandles
   }
 
   getConnectionHandles(): readonly ConnectionSite[] {
-    return this.#connections
+    return this.connections
   }
 
   getAdjustCount(): number {
-    return this.#adjustHandles.length
+    return this.adjustHandles.length
   }
 
   getConnectionCount(): number {
-    return this.#connections.length
+    return this.connections.length
   }
 
   /** How large a new shape is, in px. */
@@ -163,9 +163,9 @@ export class ShapeGeometry {
   /** Exactly this shape's adjust values: its defaults where the record has no usable number. */
   extractAdjustData(record: AdjustValues): Record<string, number> {
     const values = createGuideData({})
-    for (const name of this.#adjustValueNames) {
+    for (const name of this.adjustValueNames) {
       const value = Object.hasOwn(record, name) ? record[name] : undefined
-      values[name] = Number.isFinite(value) ? (value as number) : this.#defaultAdjustValues[name]!
+      values[name] = Number.isFinite(value) ? (value as number) : this.defaultAdjustValues[name]!
     }
     return values
   }

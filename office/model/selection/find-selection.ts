@@ -35,7 +35,7 @@ interface StartPlace {
  * The first place for a selection in the node: forward from the child at the index, or backward from the one before it.
  * `contentStart` and `pos` are where the node's content and that child start in the document.
  */
-function findSelectionIn(
+export function findSelectionIn(
   document: Node,
   node: Node,
   contentStart: number,

@@ -8,13 +8,10 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import { SelectionRange } from '#office/model/selection/selection-range.ts'
 import type { ScrollerInfo } from '#office/schema/containers/independent-scroller.ts'
-import {
-  EditorPlugin,
-  type PluginSubscriptions,
-} from '#office/view/core/plugin-host/editor-plugin.ts'
+import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import { computeScrollDelta, type ScrollFrame, type ScrollOptions } from './scroll-delta.ts'
+import { ScrollPluginBase } from './scroll-plugin-base.ts'
 import { getFrameOffset, Scroller } from './scroller.ts'
-import { getSelectionRect } from './selection-rect.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -52,7 +49,7 @@ export type ScrollTarget =
 const reportInterval = 16
 
 /** Scrolls what the view stands in, and tells the view of it. */
-export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
+export class ScrollPlugin extends ScrollPluginBase<ScrollPluginOptions> {
   static override readonly pluginName = 'scroll'
 
   static override get pluginSubscriptions(): PluginSubscriptions {
@@ -213,14 +210,6 @@ export class ScrollPlugin extends EditorPlugin<ScrollPluginOptions> {
   #startsInHeading(selection: MultiSelection): boolean {
     if (this.pm.schema.name !== 'document' || !selection.is('Text')) return false
     return Boolean(selection.$from().parent.getAttrValue('headingId'))
-  }
-
-  /** Where the selection is on the screen. */
-  getSelectionRect(
-    selection: MultiSelection,
-    options: ScrollOptions = {},
-  ): BoundingBox | undefined {
-    return getSelectionRect(this.pm, selection, options)
   }
 
   /** Selecting table cells in an editor keeps the table where it is. */
