@@ -22,6 +22,7 @@ const firstLoads = {
 /** What it asks for later, or for some files only. */
 const laterLoads = {
   scripts: ['common/text/characters/all-scripts.ts'],
+  textPictures: ['om/markdown/rendering/text-pictures.ts'],
   charts: ['office/drawing/chart/node-charts.ts', 'office/drawing/chart/chart-library.ts'],
   documentHighlights: ['office/layout/viewer/highlights/document-highlights.ts'],
   slideHighlights: ['office/presentation/highlights/slide-highlights.ts'],
@@ -57,10 +58,13 @@ const ofFormulas = ['formulas', 'gridTools', 'sheetFollowers', 'sheetFeatures', 
 const ofLaterSheet = ['filters', ...ofFormulas]
 const ofSheets = ['xlsx', ...ofLaterSheet]
 
-/** The rules of text beyond Latin letters */
+/**
+ * The rules of text beyond Latin letters. One short list of letters is not among them: the texts of all PDF files
+ * need it, and would wait for the rest.
+ */
 const scripts = {
   name: 'scripts',
-  test: /\/(?:common\/text\/characters|bidi-js|linebreak|unicode-trie)\//,
+  test: /\/(?:common\/text\/characters(?!\/right-to-left-letters)|bidi-js|linebreak|unicode-trie)\//,
 }
 
 export const pageChunks = [
@@ -86,7 +90,7 @@ export const pageChunks = [
     'office-parts': [...ofDocuments, ...ofSlides, ...ofLaterSheet, 'charts'],
     office: [...ofDocuments, ...ofSlides, ...ofSheets, 'scripts', 'charts'],
     pdf: ['pdf'],
-    markdown: ['markdown'],
+    markdown: ['markdown', 'textPictures'],
     framework: Object.keys({ ...firstLoads, ...laterLoads }),
   }),
   scripts,
