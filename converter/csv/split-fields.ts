@@ -1,3 +1,5 @@
+import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
+
 /** Characters at the beginning of a file that tell how it writes its fields */
 export const sampleLength = 20_000
 
@@ -43,7 +45,7 @@ export function* splitFields(text: string, delimiter: string): Generator<string[
   if (row.length) yield row
 }
 
-const readQuoted = (text: string) => text.replaceAll('""', '"').replace(/\r\n?/g, '\n')
+const readQuoted = (text: string) => normalizeLineBreaks(text.replaceAll('""', '"'))
 
 /** Behind blanks, quotes count where they hold the whole field. Otherwise, it begins at `start`. */
 function startOfQuotes(text: string, start: number, delimiter: string): number {

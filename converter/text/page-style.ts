@@ -13,12 +13,6 @@ export const hiddenElements: ReadonlySet<string> = new Set([
   'textarea',
 ])
 
-/** Elements that begin and end on lines of their own, beside those of tables. */
-export const lineElements: readonly string[] = (
-  'address article aside blockquote caption center dd details div dl dt fieldset figcaption figure footer form ' +
-  'h1 h2 h3 h4 h5 h6 header hr legend li main nav ol option p pre section summary ul'
-).split(' ')
-
 /** characters; longer values are pictures, and take long to look through */
 const longestValue = 1000
 

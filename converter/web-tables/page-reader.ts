@@ -1,3 +1,4 @@
+import { lineElements } from '#common/markup/line-elements.ts'
 import type {
   CellJson,
   HyperlinkJson,
@@ -9,7 +10,6 @@ import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
 import { linkAddress } from '../link-address.ts'
-import { lineElements } from '../text/page-style.ts'
 import { spanOf } from '../text/span-of.ts'
 import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'

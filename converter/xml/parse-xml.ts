@@ -1,4 +1,5 @@
 import { charsetOfXml } from '#common/charsets/xml-charset.ts'
+import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { scanXml } from './scan-xml.ts'
 import { type ElementTaker, TreeBuilder } from './tree-builder.ts'
@@ -16,12 +17,8 @@ export function parseXml(
 ): XmlElement {
   const text = typeof source === 'string' ? source : decodeXml(source)
   const builder = new TreeBuilder(budget, take)
-  scanXml(withPlainBreaks(text), builder)
+  scanXml(normalizeLineBreaks(text), builder)
   return builder.finish()
-}
-
-function withPlainBreaks(text: string): string {
-  return text.includes('\r') ? text.replace(/\r\n?/g, '\n') : text
 }
 
 /** The beginning of an XML text. */
@@ -45,7 +42,7 @@ export function parseXmlStart(
   limit: number,
   budget = new ReadingBudget(),
 ): XmlStart | undefined {
-  const text = withPlainBreaks(decodeXml(source))
+  const text = normalizeLineBreaks(decodeXml(source))
   let around: readonly string[] = []
   const builder = new TreeBuilder(budget, (element, open) => {
     if (builder.isFull || !isEnough(element, open)) return false

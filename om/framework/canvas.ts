@@ -33,3 +33,10 @@ export function createCanvasOfSize(width: number, height: number): HTMLCanvasEle
   canvas.height = height
   return canvas
 }
+
+/** Emptied first: some browsers keep the memory of a removed canvas for a while. */
+export function discardCanvas(canvas: HTMLCanvasElement): void {
+  canvas.width = 0
+  canvas.height = 0
+  canvas.remove()
+}

@@ -328,6 +328,18 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => heading.getBoundingClientRect().top).toBeLessThan(innerHeight)
   })
 
+  it.each(['#', '#top'])('scrolls back to the beginning by a link to %s', async address => {
+    await show(`# Title\n\n${'Text\n\n'.repeat(100)}<a href="${address}">Back</a>`)
+    await expect.poll(() => place.querySelector('a[href^="#"]')).not.toBeNull()
+    const link = place.querySelector<HTMLElement>('a[href^="#"]')!
+    link.scrollIntoView()
+    expect(place.querySelector('h1')!.getBoundingClientRect().bottom).toBeLessThan(0)
+    link.click()
+    await expect
+      .poll(() => place.querySelector('h1')!.getBoundingClientRect().top)
+      .toBeGreaterThan(0)
+  })
+
   it('covers what a highlight holds of a box in markup, and nothing that follows inside the box', async () => {
     await show('Before\n\n<div>Title\n\nText\n\n</div>')
     highlights.setHighlights([{ start: 2, end: 15 }])

@@ -29,7 +29,7 @@ const restTime = 200
 /** Runs `zoom`, which zooms the text, and moves the text that is held to `y`, in px of the screen. */
 export type ZoomHeldText = (y: number, zoom: () => void) => void
 
-interface ReadersPlace {
+interface PlaceKeeper {
   /** Keeps the place while the text's elements are replaced; null for a reader at the top. */
   holdPlace(): HeldPlace | null
   /** Runs `move`, which changes heights in the text, and scrolls so that the reader sees the same place as before. */
@@ -42,7 +42,7 @@ interface ReadersPlace {
 export function useReadingPlace(
   content: Ref<HTMLElement | null>,
   wrapper: Ref<ScrollWrapperInstance | null>,
-): ReadersPlace {
+): PlaceKeeper {
   const zoom = useMarkdownZoomStore()
   const view = useViewStore()
   let place: ReadingPlace | null = null

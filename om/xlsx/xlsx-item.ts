@@ -1,10 +1,10 @@
 import { decodeText, detectCharset } from '#common/charsets/charset.ts'
 import { isOfficeArchive } from '#common/files/is-office-archive.ts'
 import { officeEndings } from '#common/files/office-endings.ts'
-import { PictureFileItem } from '#om/office/picture-file-item.ts'
+import { BlobPicturesItem } from '#om/office/blob-pictures-item.ts'
 import { ItemType } from '#om/shell/types/item-type.ts'
 
-export class XlsxItem extends PictureFileItem {
+export class XlsxItem extends BlobPicturesItem {
   static override readonly type = ItemType.XLSX
   static override readonly previewableSize = 10 * 1024 * 1024
   static override readonly previewableExtensions = officeEndings('xlsx')

@@ -1,3 +1,4 @@
+import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { FontJson } from '../styles/cell-format.ts'
@@ -50,9 +51,8 @@ function textIn(parent: XmlElement): string {
 /** Characters that XML can't hold are written "_x000D_"; "_x005F_" stands for the "_" of such a text. */
 export function unescapeCharacters(text: string): string {
   if (!text.includes('_x')) return text
-  return text
-    .replace(/_x([\dA-Fa-f]{4})_/g, (_, code: string) =>
-      String.fromCharCode(Number.parseInt(code, 16)),
-    )
-    .replace(/\r\n?/g, '\n')
+  const written = text.replace(/_x([\dA-Fa-f]{4})_/g, (_, code: string) =>
+    String.fromCharCode(Number.parseInt(code, 16)),
+  )
+  return normalizeLineBreaks(written)
 }

@@ -1,3 +1,4 @@
+import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodeEntities } from '../../xml/decode-entities.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
@@ -14,7 +15,7 @@ const plainItem = /^<[^>]*>\s*<(?:\w+:)?t(?:\s[^>]*)?>([^<]*)<\/[^>]*>\s*<\/[^>]
 /** Reads `s:si` or `s:is` as it stands in the file. Most are plain, and need no elements. */
 export function readTextXml(xml: string, source: TextSource): string | RichText {
   const plain = plainItem.exec(xml)?.[1]
-  if (plain !== undefined) return unescapeCharacters(decodeEntities(plain.replace(/\r\n?/g, '\n')))
+  if (plain !== undefined) return unescapeCharacters(decodeEntities(normalizeLineBreaks(plain)))
   // Cut out of its part, the element has lost its namespace.
   const prefix = /^<(\w+):/.exec(xml)?.[1]
   const declaration = prefix ? `xmlns:${prefix}` : 'xmlns'

@@ -9,6 +9,7 @@ import { PagePinch } from './page-pinch.ts'
 import type { ScrollPosition } from './scrollable.ts'
 import type { ScrollableComponentConfig } from './scrollable-component.ts'
 import type { ZoomOptions } from './zoomable-component.ts'
+import './page-component.css'
 
 export interface PageComponentConfig extends ScrollableComponentConfig {
   readonly onPageRender?: (complete: boolean) => void

@@ -1,9 +1,7 @@
+import { lineElements } from '#common/markup/line-elements.ts'
+
 /** Elements that begin and end lines of their own. */
-const blocks = new Set(
-  'address article aside blockquote caption center dd details dialog dir div dl dt fieldset figcaption figure footer h1 h2 h3 h4 h5 h6 header hgroup hr legend li main menu nav ol p pre search section summary table tbody tfoot thead tr ul'.split(
-    ' ',
-  ),
-)
+const blocks = new Set([...lineElements, 'table', 'tbody', 'tfoot', 'thead', 'tr'])
 /** They take room in a line. Only pictures have a text to copy, their `alt`. */
 const objects = /^(?:img|input|select|textarea|button|meter|progress)$/
 

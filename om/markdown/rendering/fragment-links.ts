@@ -16,9 +16,12 @@ export function bindFragmentLinks(content: HTMLElement): void {
 }
 
 /** An element that the file names so, or the heading whose words make the name. */
-function findPlace(content: HTMLElement, name: string): Element | undefined {
+function findPlace(content: HTMLElement, name: string): Element | null | undefined {
   const named = CSS.escape(namePrefix + name)
-  return content.querySelector(`#${named}, [name="${named}"]`) ?? findHeading(content, name)
+  const found =
+    name && (content.querySelector(`#${named}, [name="${named}"]`) ?? findHeading(content, name))
+  // By the rules of the web, `#` and `#top` lead to the beginning: here, to the upper edge of the sheet.
+  return found || (/^(?:top)?$/i.test(name) ? content.parentElement : undefined)
 }
 
 /** Of headings with the same words, all but the first have a number behind them: `notes`, `notes-1`. */

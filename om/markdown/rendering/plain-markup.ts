@@ -1,5 +1,5 @@
 import { escapeHtmlText } from '#common/markup/html-escape.ts'
-import { normalizeLineBreaks } from './line-breaks.ts'
+import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import { offsetAttribute } from './offset-segment.ts'
 
 /** Lines of an element. Fewer would make many elements, and more would make long ones. */

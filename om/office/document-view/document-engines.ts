@@ -16,11 +16,11 @@ export const documentEngines = {
   docx: {
     loadEngine: () => import('#office/layout/viewer/document-entry.ts'),
     createDocEngine: config => globalThis.Vellumra.createDocEngine(config),
-    viewClass: 'orli-om-odoc-view orli-o-doc-viewer',
+    viewClass: 'om-page-column orli-om-odoc-view orli-o-doc-viewer',
   },
   pptx: {
     loadEngine: () => import('#office/presentation/viewer/presentation-entry.ts'),
     createDocEngine: config => globalThis.PresentationViewer.createDocEngine(config),
-    viewClass: 'orli-om-oslides-view orli-o-slide-viewer',
+    viewClass: 'om-page-column orli-om-oslides-view orli-o-slide-viewer',
   },
 } satisfies Record<string, DocumentEngine>

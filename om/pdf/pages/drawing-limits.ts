@@ -1,5 +1,6 @@
 import { MissingParts } from '#common/painting/missing-parts.ts'
 import { drawingPace } from '#common/pdf-library/drawing-pace.ts'
+import { discardCanvas } from '#om/framework/canvas.ts'
 import { limitPaths, scaleOf } from './path-limits.ts'
 
 interface DrawingBoard {
@@ -28,8 +29,7 @@ export class LimitedCanvasFactory {
   }
 
   destroy(board: DrawingBoard): void {
-    // Some browsers keep the memory of a canvas that isn't emptied for a while.
-    if (board.canvas) Object.assign(board.canvas, { width: 0, height: 0 })
+    if (board.canvas) discardCanvas(board.canvas)
     board.canvas = null
     board.context = null
   }

@@ -11,8 +11,8 @@ export interface PageRange {
   readonly end: number
 }
 
-/** What the queue asks of the column of pages. */
-export interface PageColumn {
+/** What the queue asks of the column of pages that it draws. */
+export interface DrawnColumn {
   getPages(): readonly PdfPageBase[]
   /** The pages in view, and those within `margin` px above and below; one view's height by default. */
   getPageRange(margin?: number): PageRange
@@ -56,7 +56,7 @@ export class DrawingQueue {
   readonly #drawAtRest = debounce(() => this.triggerRender(false), drawingDelay)
   readonly #addLayersAtRest = debounce(() => void this.#addLayers(), layersDelay)
 
-  constructor(private readonly column: PageColumn) {}
+  constructor(private readonly column: DrawnColumn) {}
 
   /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
   triggerRender(waitsForRest: boolean): void {

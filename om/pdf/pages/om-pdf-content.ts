@@ -12,18 +12,14 @@ import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.t
 import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
 import { pdfStores } from '../stores.ts'
 import { PageCopying } from '../text/page-copying.ts'
-import { DrawingQueue, type PageColumn } from './drawing-queue.ts'
+import { DrawingQueue, type DrawnColumn } from './drawing-queue.ts'
 import { PdfLinkServiceAdapter } from './link-service-adapter.ts'
 import { PageCanvases } from './page-canvases.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import { PdfPageColumn } from './pdf-page-column.ts'
 import type { FindType, PdfServices, SearchListener } from './pdf-services.ts'
-import {
-  markFromNearestText,
-  markThroughLinks,
-  stopSelectionBesidePages,
-} from './selection-drag.ts'
+import { bindSelectionDrag } from './selection-drag.ts'
 import './om-pdf-content.css'
 
 declare module '#om/framework/components/view-component.ts' {
@@ -49,7 +45,7 @@ const zoomPause = 100
  * Shows a PDF document. Every page has its element; a queue draws those near the view, and then lays text and links over
  * them.
  */
-export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements PageColumn {
+export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements DrawnColumn {
   protected _pageContainerEl: HTMLElement | null = null
   #canvases = new PageCanvases()
   readonly #drawing = new DrawingQueue(this)
@@ -75,16 +71,14 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Pag
     view.className = 'orli-om-pdf-view'
     view.append(this.getPageContainer())
     wrapper.append(view)
-    stopSelectionBesidePages(view, () => this.getScrollable())
-    markFromNearestText(view, () => this.getScrollable())
-    markThroughLinks(view)
+    bindSelectionDrag(view, () => this.getScrollable())
     return view
   }
 
   override getPageContainer(): HTMLElement {
     if (!this._pageContainerEl) {
       this._pageContainerEl = document.createElement('div')
-      this._pageContainerEl.className = 'orli-om-pdf-page-container'
+      this._pageContainerEl.className = 'om-page-column orli-om-pdf-page-container'
       this._pageContainerEl.style.setProperty('--page-interval', `${OMPdfContent.pageInterval}px`)
       this.#publishZoom(this.getZoomRatio())
     }

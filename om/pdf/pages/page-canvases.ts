@@ -1,5 +1,5 @@
 import { MissingParts } from '#common/painting/missing-parts.ts'
-import { createCanvasOfSize } from '#om/framework/canvas.ts'
+import { createCanvasOfSize, discardCanvas } from '#om/framework/canvas.ts'
 import { limitLetterLines } from './drawing-limits.ts'
 import { limitPaths } from './path-limits.ts'
 
@@ -67,11 +67,4 @@ export class PageCanvases {
     this.#spares.forEach(discardCanvas)
     this.#spares = []
   }
-}
-
-/** Emptied first: some browsers keep the memory of a removed canvas for a while. */
-export function discardCanvas(canvas: HTMLCanvasElement): void {
-  canvas.width = 0
-  canvas.height = 0
-  canvas.remove()
 }

@@ -221,6 +221,7 @@ export abstract class PdfPageColumn<
     for (let index = 0; index < this._pages.length; index++) this.updatePageLocation(index)
   }
 
+  /** Of one page; `updatePagesLocation` goes through all. Those above it have to be up to date. */
   updatePageLocation(index: number): void {
     const page = this._pages[index]!
     page.updateLocation(this.getZoomRatio())

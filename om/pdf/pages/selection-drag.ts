@@ -4,11 +4,16 @@ import type { Scrollable } from '#om/framework/components/scrollable.ts'
 /** Class of the view while its links let the pointer through to the words that they lie over */
 const throughLinks = 'orli-om-pdf-through-links'
 
-/**
- * Words are marked across links, too, and a press that marks some follows no link. One that marks nothing does. To be
- * called after `markFromNearestText`, whose selection has to be known by then.
- */
-export function markThroughLinks(view: HTMLElement): void {
+/** Has people mark the words of pages with the mouse wherever a press begins: beside the texts, and on links. */
+export function bindSelectionDrag(view: HTMLElement, getScrollable: () => Scrollable): void {
+  stopSelectionBesidePages(view, getScrollable)
+  // In this order: links let go of the pointer where a press has selected something by then.
+  markFromNearestText(view, getScrollable)
+  markThroughLinks(view)
+}
+
+/** Words are marked across links, too, and a press that marks some follows no link. One that marks nothing does. */
+function markThroughLinks(view: HTMLElement): void {
   const { classList } = view
   view.addEventListener('mousedown', () => {
     const follow = () =>
@@ -36,7 +41,7 @@ function followPress(move: (event: MouseEvent) => void): AbortSignal {
  * each other in the layout, so the browser goes to the last one. The library fills the gaps between them
  * with an element at which the selection stops; this makes that element as wide as the view.
  */
-export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () => Scrollable): void {
+function stopSelectionBesidePages(view: HTMLElement, getScrollable: () => Scrollable): void {
   view.addEventListener('mousedown', () => {
     const { scrollEl } = getScrollable()
     const { left, width } = scrollEl!.getBoundingClientRect()
@@ -56,7 +61,7 @@ export function stopSelectionBesidePages(view: HTMLElement, getScrollable: () =>
  * take another line, as the texts don't follow each other in the layout. So such a selection is led from here until the
  * button is up, and so is one that begins on a link, which lies over its words.
  */
-export function markFromNearestText(view: HTMLElement, getScrollable: () => Scrollable): void {
+function markFromNearestText(view: HTMLElement, getScrollable: () => Scrollable): void {
   view.addEventListener('mousedown', event => {
     const selection = document.getSelection()
     const target = event.target as Element

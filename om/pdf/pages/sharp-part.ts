@@ -1,8 +1,7 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
-import { getPixelRatio } from '#om/framework/canvas.ts'
+import { discardCanvas, getPixelRatio } from '#om/framework/canvas.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import { DrawingWatch } from './drawing-watch.ts'
-import { discardCanvas } from './page-canvases.ts'
 import type { PdfPageSettings } from './pdf-page.ts'
 
 /** A rectangle on a page, in px from the page's upper left corner. */

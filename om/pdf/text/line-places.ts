@@ -17,10 +17,10 @@ export function placeOf({ transform }: TextItem, { transform: line }: TextItem):
   return (transform[4] * a + transform[5] * b) / Math.hypot(a, b)
 }
 
-/** Page units across the line. */
-export function heightOf({ transform }: TextItem, { transform: line }: TextItem): number {
-  const [a, b] = line
-  return (transform[5] * a - transform[4] * b) / Math.hypot(a, b)
+/** Page units by which a piece stands above the line that the other one is in. */
+export function riseOf({ transform }: TextItem, { transform: line }: TextItem): number {
+  const [a, b, , , x, y] = line
+  return ((transform[5] - y) * a - (transform[4] - x) * b) / Math.hypot(a, b)
 }
 
 /** What is left of a piece behind its first `width` page units. */

@@ -4,7 +4,7 @@ import { mostCopied } from '#common/copying/most-copied.ts'
 import { SlowCopy } from '#common/copying/slow-copy.ts'
 import { type SelectedEnds, WholeSelection } from '#common/copying/whole-selection.ts'
 import { runInSlices } from '#common/waiting/run-in-slices.ts'
-import type { PageColumn } from '../pages/drawing-queue.ts'
+import type { DrawnColumn } from '../pages/drawing-queue.ts'
 import type { PdfPageBase } from '../pages/pdf-page-base.ts'
 import { textWithin } from './selected-text.ts'
 
@@ -26,7 +26,7 @@ const readingDelay = 150
  */
 export class PageCopying {
   readonly #doc: PDFDocumentProxy
-  readonly #column: PageColumn
+  readonly #column: DrawnColumn
   readonly #selection = new WholeSelection(document, () => this.#findEnds())
   readonly #later = new SlowCopy<CopiedText>()
   /** of whole pages, by index; kept while they are selected */
@@ -37,7 +37,7 @@ export class PageCopying {
   #reader: TextReader | null = null
   readonly #closing = new AbortController()
 
-  constructor(doc: PDFDocumentProxy, column: PageColumn) {
+  constructor(doc: PDFDocumentProxy, column: DrawnColumn) {
     this.#doc = doc
     this.#column = column
     const { signal } = this.#closing

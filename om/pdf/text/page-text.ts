@@ -42,7 +42,7 @@ export function inReadingOrder(text: TextStream): TextStream {
         held = null
       },
       flush(controller) {
-        for (const content of held ? unscrambled(held) : []) controller.enqueue(read(content))
+        for (const content of held ? contentsInOrder(held) : []) controller.enqueue(read(content))
         controller.enqueue({ items: [...order.finish()], styles: {}, lang: null })
       },
     }),
@@ -50,7 +50,7 @@ export function inReadingOrder(text: TextStream): TextStream {
 }
 
 /** In the same portions, if nothing is to be put in order. */
-function unscrambled(contents: readonly TextContent[]): readonly TextContent[] {
+function contentsInOrder(contents: readonly TextContent[]): readonly TextContent[] {
   const parts = contents.flatMap(({ items }) => items)
   const items = inOrder(parts)
   if (items === parts) return contents

@@ -2,7 +2,7 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { heightOf, leastLength, placeOf, type TextPart } from './line-places.ts'
+import { leastLength, placeOf, riseOf, type TextPart } from './line-places.ts'
 import { readLine } from './read-line.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 
@@ -70,7 +70,7 @@ export class ReadingOrder {
     const at = this.#line.findLastIndex(isLetter)
     const last = this.#line[at] as TextItem | undefined
     if (!last) return false
-    const rise = Math.abs(heightOf(piece, last) - heightOf(last, last))
+    const rise = Math.abs(riseOf(piece, last))
     const height = Math.max(last.height, piece.height)
     const isBelow = (part: TextPart) => isLetter(part) && areInColumn(part, piece)
     if (rise <= height && (rise <= height / 2 || !this.#line.some(isBelow))) return false
@@ -101,8 +101,7 @@ export class ReadingOrder {
       (part): part is TextItem => 'str' in part && part.width >= leastLength,
     )
     if (!letter) return null
-    const rise = heightOf(mark, letter) - heightOf(letter, letter)
-    if (Math.abs(rise) < letter.height / 2) return null
+    if (Math.abs(riseOf(mark, letter)) < letter.height / 2) return null
     this.#line[this.#line.length - 1] = { ...mark, str: '' }
     return { ...mark, hasEOL: false }
   }

@@ -1,5 +1,5 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { heightOf, placeOf, restOf } from './line-places.ts'
+import { placeOf, restOf, riseOf } from './line-places.ts'
 
 /** of a letter's height: the second copy of a bold letter, or its shadow, is no further away */
 const mostShift = 0.1
@@ -42,7 +42,7 @@ function isAt({ transform: [, , , , x, y] }: TextItem, { transform, height }: Te
 
 /** The library joins what is drawn again with the text behind it. Gives the piece without what `drawn` has already. */
 export function withoutRepeatedStart(piece: TextItem, drawn: TextItem): TextItem {
-  const rise = Math.abs(heightOf(piece, drawn) - heightOf(drawn, drawn))
+  const rise = Math.abs(riseOf(piece, drawn))
   const start = placeOf(piece, drawn) - placeOf(drawn, drawn)
   const covered = drawn.width - start
   const shift = mostShift * piece.height

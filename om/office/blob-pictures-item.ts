@@ -5,7 +5,7 @@ import { officeWorker } from './worker-client.ts'
  * Gives its pictures `blob:` addresses rather than `data:` ones: the page stands still over the long addresses of large
  * pictures, and every slide repeats those of its master's.
  */
-export class PictureFileItem extends OfficeItem {
+export class BlobPicturesItem extends OfficeItem {
   readonly #imageUrls = new Map<string, Promise<string | undefined>>()
 
   override async getImageHandler(name: string): Promise<string | undefined> {
