@@ -142,6 +142,9 @@ it.each([
   ['CHAR(149)&CHAR(65)', '•A'],
   ['UNICHAR(J1+128993)&UNICHAR(9733)', '🟢★'],
   ['UNICHAR(55296)', '#N/A'],
+  // Ranges beyond the end of the sheet
+  ['MDETERM(A2000:B2001)', '#VALUE!'],
+  ['ROWS(EXPAND(A2000:B2001,2,2))', 2],
   ['DOLLAR(-1234.567)', '($1,234.57)'],
   ['DOLLAR(1234.567,0)', '$1,235'],
   ['NUMBERVALUE("1.234,5",",",".")', 1234.5],

@@ -71,7 +71,7 @@ function solve(
 ): { readonly determinant: number; readonly inverse: number[][] } | ErrorValue {
   const matrix = asMatrix(given as Whole<Scalar>)
   const size = matrix.length
-  if (!isOfNumbers(matrix) || matrix[0]!.length !== size) return valueError
+  if (!isOfNumbers(matrix) || matrix[0]?.length !== size) return valueError
   budget.spend(size ** 3)
   const rows = matrix.map(row => [...(row as readonly number[])])
   const inverse = createUnit(size)

@@ -23,6 +23,7 @@ it.each([
   ['DCOUNT(A1:C5,"Sold",G1:G3)&DCOUNTA(A1:C5,"Item",G1:G3)&DCOUNT(A1:C5,,G1:G3)', '344'],
   ['DMAX(A1:C5,4,E1:E2)', '#VALUE!'],
   ['DSUM(A1:C5,3,I1:I2)', '#VALUE!'],
+  ['DSUM(A1:C5)', '#N/A'],
 ])('computes %s as %s', (formula, expected) => {
   expect(calculate(formula)).toEqual(expected)
 })

@@ -1,6 +1,6 @@
 import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
-import { anything, keepNull, optional, type Plain, reference } from '../../evaluate/argument.ts'
+import { anything, keepNull, omittable, type Plain, reference } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue, type Matrix, type Scalar } from '../../evaluate/eval-value.ts'
@@ -48,7 +48,7 @@ function defineForRecords(
   summarize: (values: readonly Scalar[], context: EvalContext) => EvalValue | Scalar,
 ): FormulaFunction {
   return defineFunction({
-    args: [reference, optional(keepNull(anything)), reference],
+    args: [reference, omittable(keepNull(anything)), reference],
     hint: 'none',
     call(table, field, conditions) {
       const [headers = [], ...records] = readRows(table, this)

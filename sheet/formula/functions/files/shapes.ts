@@ -24,7 +24,7 @@ export const fileShapes: FunctionFamily = {
     size: 'evaluate',
     call(list, height, width, free = naError) {
       const rows = asMatrix<Scalar>(list)
-      const ownWidth = rows[0]!.length
+      const ownWidth = rows[0]?.length ?? 0
       const [high, wide] = [height ?? rows.length, width ?? ownWidth]
       if (high < rows.length || wide < ownWidth || !fitsArray(high, wide)) return valueError
       return Array.from({ length: high }, (_, row) =>
