@@ -55,7 +55,8 @@ export const Slider = defineComponent({
     },
   },
   methods: {
-    toWholeSteps(value: number): number {
+    /** The nearest whole multiple of the step; the limits are `setValue`'s matter. */
+    normalizeValue(value: number): number {
       const step = Number(this.step)
       return Math.round(value / step) * step
     },
@@ -77,7 +78,7 @@ export const Slider = defineComponent({
       ;(this.$refs.thumb as HTMLElement).focus({ preventScroll: true })
       const { left, right, width } = this.track().getBoundingClientRect()
       const distance = isRightToLeft(this.track()) ? right - press.clientX : press.clientX - left
-      const value = this.toWholeSteps(this.low + (distance / width) * (this.high - this.low))
+      const value = this.normalizeValue(this.low + (distance / width) * (this.high - this.low))
       this.drag(press, this.setValue(value))
     },
     pressThumb(press: MouseEvent | TouchEvent): void {
@@ -92,7 +93,7 @@ export const Slider = defineComponent({
           if (this.disabled) return
           this.dragging = true
           const way = ((direction * dx) / width) * (this.high - this.low)
-          this.setValue(clampValue(start + this.toWholeSteps(way), this.low, this.high))
+          this.setValue(clampValue(start + this.normalizeValue(way), this.low, this.high))
         },
         onEnd: () => {
           this.dragging = false
@@ -112,7 +113,7 @@ export const Slider = defineComponent({
     },
     async commitField(): Promise<void> {
       const typed = this.fieldValue === '' ? Number.NaN : Number(this.fieldValue)
-      this.setValue(Number.isNaN(typed) ? this.modelValue : this.toWholeSteps(typed))
+      this.setValue(Number.isNaN(typed) ? this.modelValue : this.normalizeValue(typed))
       await nextTick()
       // What isn't allowed, or what the owner has refused, must not stay in the field.
       this.fieldValue = this.modelValue

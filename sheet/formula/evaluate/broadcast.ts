@@ -1,6 +1,6 @@
 import { naError, valueError } from '../../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
-import { type Shaped, withShape } from './matrix.ts'
+import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
 
 /**
@@ -17,7 +17,7 @@ export function broadcast(
   callSteps: number,
   call: (elements: readonly unknown[]) => unknown,
 ): unknown {
-  const matrices = args.map(withShape)
+  const matrices = args.map(toMatrix)
   if (matrices.some(({ dimension }) => dimension > 2)) return valueError
   const height = Math.max(...matrices.map(one => one.height))
   const width = Math.max(...matrices.map(one => one.width))

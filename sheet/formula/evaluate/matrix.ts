@@ -12,7 +12,8 @@ export interface Shaped {
   readonly width: number
 }
 
-export function withShape(value: unknown): Shaped {
+/** The value as it is, wrapped into rows where it has none */
+export function toMatrix(value: unknown): Shaped {
   if (!Array.isArray(value)) return { value: [[value]], dimension: 0, height: 1, width: 1 }
   const first: unknown = value[0]
   if (!Array.isArray(first)) {
