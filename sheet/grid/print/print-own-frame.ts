@@ -7,16 +7,24 @@ export async function printOwnFrame(
   fill: (frame: HTMLIFrameElement) => Promise<void>,
 ): Promise<void> {
   const frame = document.createElement('iframe')
-  const pageTitle = document.title
   try {
     await load(frame)
     frame.contentDocument!.body.style.margin = '0'
     await fill(frame)
-    document.title = title
+    await printUnderTitle(frame, title)
+  } finally {
+    frame.remove()
+  }
+}
+
+async function printUnderTitle(frame: HTMLIFrameElement, title: string): Promise<void> {
+  // Read only now: the page may have got another one while the frame was filled.
+  const pageTitle = document.title
+  document.title = title
+  try {
     await print(frame)
   } finally {
     document.title = pageTitle
-    frame.remove()
   }
 }
 

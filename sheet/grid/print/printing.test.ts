@@ -87,6 +87,7 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
   let fonts: unknown
   render.mockImplementationOnce(async ({ contentDocument, contentWindow }) => {
     fonts = Array.from(contentDocument!.fonts, ({ family, status }) => [family, status])
+    document.title = 'Renamed meanwhile'
     contentDocument!.execCommand = () => false
     contentWindow!.print = () => {
       expect(document.title).toBe('Budget')
@@ -94,6 +95,8 @@ it('prints by itself in a frame that then goes, also when that fails', async () 
     }
   })
   await print()
+  expect(document.title).toBe('Renamed meanwhile')
+  document.title = former
   expect(fonts).toContainEqual(['Ledger', 'error'])
   style.remove()
   render.mockRejectedValueOnce(new Error('no picture'))

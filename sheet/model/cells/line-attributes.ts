@@ -1,3 +1,5 @@
+import { deepestLineGroup } from './sheet-limits.ts'
+
 /** What a whole row or column has. Records exist only where there is something to say. */
 export interface LineAttributes {
   hidden?: boolean
@@ -45,10 +47,12 @@ export function readLineAttributes(
 ): AnyAttributes | undefined {
   const attributes: AnyAttributes = {}
   const length = json[size]
-  if (isNumber(length) && length !== 0) attributes[size] = length
+  if (isNumber(length) && length > 0) attributes[size] = length
   if (json.hidden) attributes.hidden = true
   if (isNumber(json.s)) attributes.s = json.s
-  if (isNumber(json.outlineLevel)) attributes.outlineLevel = json.outlineLevel
+  if (isNumber(json.outlineLevel)) {
+    attributes.outlineLevel = Math.min(json.outlineLevel, deepestLineGroup)
+  }
   return hasAttributes(attributes) ? attributes : undefined
 }
 

@@ -79,7 +79,7 @@ function readSheetAttributes(
   const given = { s: sheetStyle, h: global?.h, w: global?.w }
   for (const key of ['s', 'h', 'w'] as const) {
     const value = given[key]
-    if (value && typeof value === 'number') info[key] = value
+    if (typeof value === 'number' && value > 0) info[key] = value
   }
   if (global?.hidesGrid) info.hidesGrid = true
   if (global?.keepsLines) info.keepsLines = true

@@ -34,6 +34,16 @@ it('takes the style of the row, the column or the sheet, 0 included', () => {
   expect(rowInfos[2]).toBeUndefined()
 })
 
+it('passes over sizes below 0, and ends groups at the deepest level', () => {
+  const sheet = createSheet({
+    global: { w: -9 },
+    cols: { 0: { w: -100 } },
+    rows: { 0: { outlineLevel: 1e9 } },
+  })
+  expect(sheet.getColWidth(0)).toBe(createSheet({}).getColWidth(0))
+  expect(sheet.getDataModel().getMaxRowGroupLevel()).toBe(8)
+})
+
 describe('column spans', () => {
   it('leave the sheet its style and others their own', () => {
     const sheet = createSheet({

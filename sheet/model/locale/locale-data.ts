@@ -64,7 +64,7 @@ export function getTimeFormats(data: LocaleData): readonly string[] {
   return [...new Set([long_time, short_time, ...plain])]
 }
 
-/** What follows the hours, which some write as "HH" */
+/** What follows the hours, which some write as "HH". Without the "^" a long text would be searched from each of its letters. */
 function findTimeSymbol(shortTime: string): string {
-  return /.*h(.)/is.exec(shortTime)?.[1] ?? ':'
+  return /^.*h(.)/is.exec(shortTime)?.[1] ?? ':'
 }

@@ -133,6 +133,14 @@ it('finds the time symbol after hours in capitals, too', () => {
   expect(time_sym).toBe('.')
 })
 
+it('looks for the time symbol in a long text only once', () => {
+  const start = performance.now()
+  expect(new LocaleHelper('en_US', { short_time: 'a'.repeat(100_000) }).getData().time_sym).toBe(
+    ':',
+  )
+  expect(performance.now() - start).toBeLessThan(1000)
+})
+
 it('compares texts by accents but not by case, whatever the code', () => {
   for (const code of ['en_US', 'zh_Hant_TW', '!']) {
     const { compare } = new LocaleHelper(code).getCollator()

@@ -38,6 +38,10 @@ it.each([
   },
   { cell: '<td>a</td>', alignment: { valign: 'middle' } },
   {
+    cell: '<td align="CENTER" valign="Top">a</td>',
+    alignment: { halign: 'center', valign: 'top' },
+  },
+  {
     cell: '<td style="white-space: clip; text-align: end">a</td>',
     alignment: { valign: 'middle', halign: 'right', wrap: 'clip' },
   },

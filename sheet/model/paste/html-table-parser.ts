@@ -92,7 +92,7 @@ export class HtmlTableParser extends HtmlTableWalker {
       fill,
       alignment: {
         ...alignment,
-        valign: toVerticalAlign(cell.getAttribute('valign')) ?? alignment?.valign ?? 'middle',
+        valign: toVerticalAlign(readWord(cell, 'valign')) ?? alignment?.valign ?? 'middle',
         ...readAlign(cell),
       },
       border: border?.b.some(isDrawnBorder) ? border : null,
@@ -128,8 +128,13 @@ function isElement(node: Node): node is HTMLElement {
 }
 
 function readAlign(cell: HTMLElement) {
-  const halign = cell.getAttribute('align')
+  const halign = readWord(cell, 'align')
   return halign === 'left' || halign === 'center' || halign === 'right' ? { halign } : {}
+}
+
+/** HTML takes such words in any letters, and some programs write "CENTER". */
+function readWord(cell: HTMLElement, attribute: string): string | null {
+  return cell.getAttribute(attribute)?.toLowerCase() ?? null
 }
 
 /** Other programs write the lines of their grid as borders in this grey. */
