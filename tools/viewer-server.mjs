@@ -22,7 +22,11 @@ export async function serveViewer() {
   const published = new Map()
 
   const server = createServer((request, response) => {
-    const path = decodeURIComponent(new URL(request.url, 'http://local').pathname)
+    const path = readPath(request.url)
+    if (path === undefined) {
+      response.writeHead(400).end()
+      return
+    }
     if (path === '/favicon.ico') {
       // Browsers ask for it unasked; a missing one would count as an error of the page.
       response.writeHead(204).end()
@@ -46,6 +50,15 @@ export async function serveViewer() {
       server.close()
       await rm(folder, { recursive: true, force: true })
     },
+  }
+}
+
+/** Undefined for an address that can't be read, such as `/100%.png`. */
+function readPath(address) {
+  try {
+    return decodeURIComponent(new URL(address, 'http://local').pathname)
+  } catch {
+    return undefined
   }
 }
 

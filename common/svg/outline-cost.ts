@@ -53,7 +53,9 @@ export function dashesCost(
   if (!place.isStroked) return 0
   const { dashes } = place
   if (dashes.length === 0) return 0
-  const length = Number(attributes.get('pathLength') ?? outline.length)
+  const known = Number(attributes.get('pathLength') ?? outline.length)
+  // A shape whose size isn't known counts as if it went around the whole drawing.
+  const length = Number.isNaN(known) ? 4 / scaleIn(place, outline) : known
   // Every other one is a gap.
   const count = ((length / dashes.length) * dashes.count) / 2
   return count * costs.dash + (isWide(place, outline) ? count ** 2 * costs.dashMeeting : 0)

@@ -5,14 +5,14 @@ import type { SvgElement } from './svg-element.ts'
 
 /** What is known of a shape without drawing it, in its own units. */
 export interface Outline {
-  /** around all of it, or a little more */
+  /** Around all of it, or a little more. Sides that depend on sizes in per cent are NaN, which counts as the whole drawing. */
   readonly box: Box
-  /** of its line */
+  /** of its line; NaN where that depends on sizes in per cent */
   readonly length: number
   readonly pointCount: number
 }
 
-/** Undefined for elements that are no shapes, and for those with sizes in per cent. */
+/** Undefined for elements that are no shapes. */
 export function outlineOf({ name, attributes }: SvgElement): Outline | undefined {
   const number = (key: string) => {
     const text = attributes.get(key)
@@ -64,10 +64,15 @@ class Pen {
   #pointCount = 0
   x = 0
   y = 0
+  /** The last control point of a curve that ends here; elsewhere the pen's own place */
+  controlX = 0
+  controlY = 0
 
   move(x: number, y: number): void {
     this.x = x
     this.y = y
+    this.controlX = x
+    this.controlY = y
     this.reach(x, y)
   }
 
@@ -170,11 +175,24 @@ function drawCommand(pen: Pen, kind: string, values: Float64Array, isRelative: b
     case 'm':
       pen.move(x + values[0]!, y + values[1]!)
       break
+    case 'l':
+      pen.to(x + values[0]!, y + values[1]!)
+      break
     default:
-      for (let at = 0; at < argumentCounts[kind]!; at += 2) {
-        pen.to(x + values[at]!, y + values[at + 1]!)
-      }
+      drawCurve(pen, kind, values, x, y)
   }
+}
+
+/** Its numbers count from `x` and `y`. */
+function drawCurve(pen: Pen, kind: string, values: Float64Array, x: number, y: number): void {
+  // These begin in the direction in which the curve before them ended.
+  if (kind === 's' || kind === 't') pen.to(2 * pen.x - pen.controlX, 2 * pen.y - pen.controlY)
+  const end = argumentCounts[kind]! - 2
+  for (let at = 0; at < end; at += 2) pen.to(x + values[at]!, y + values[at + 1]!)
+  const { x: controlX, y: controlY } = pen
+  pen.to(x + values[end]!, y + values[end + 1]!)
+  pen.controlX = controlX
+  pen.controlY = controlY
 }
 
 /**

@@ -67,6 +67,7 @@ it.each([
   ['SUM((A1:A3,C1),2)', 'SUM(A1:A3,C1,2)'],
   ['LARGE((A1,B1),1)', 'LARGE(FLATTEN(A1,B1),1)'],
   ['AREAS((A1,B1))', undefined],
+  ['A1,B1', undefined],
   ['COLUMNS((A1,B1))', undefined],
   ['A1:A9*2', 'A3*2'],
   ['A5:A9*2', undefined],

@@ -78,8 +78,9 @@ export class TokenFrames {
   /** Answers whether there is a function or a list that can have one. */
   nextArgument(): boolean {
     const frame = this.#frames.at(-1)
-    if (frame) frame.argument++
-    return frame?.opener !== ''
+    if (!frame?.opener) return false
+    frame.argument++
+    return true
   }
 
   /**

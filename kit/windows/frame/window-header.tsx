@@ -120,7 +120,11 @@ export const WindowHeader = defineComponent({
           'mobile-fit': this.inMobile,
         },
       ],
-      onDblclick: () => $emit(this, maximized ? 'restore' : 'maximize'),
+      onDblclick: ({ target }: MouseEvent) => {
+        // On a button two quick clicks are two presses of it.
+        if ((target as Element).closest('[role="button"]')) return
+        $emit(this, maximized ? 'restore' : 'maximize')
+      },
     }
     const tools = {
       ...Object.fromEntries(Object.keys(toolProps).map(name => [name, Reflect.get(this, name)])),

@@ -4,12 +4,12 @@ import type { Tokens } from 'marked'
 const frontMatterLanguage = 'front-matter'
 
 /** A line of data, such as `title: Report`, with remarks above it. */
-const entry = String.raw`(?:#[^\n]*\n)*[\w"'][^\n]*:(?=[ \t\n])`
-const opening = new RegExp(String.raw`^(?:[ \t]*\n)*---[ \t]*\n(?=${entry})`)
+const entry = String.raw`(?:#[^\n]*\n)*[\p{L}\p{N}_"'][^\n]*:(?=[ \t\n])`
+const opening = new RegExp(String.raw`^(?:[ \t]*\n)*---[ \t]*\n(?=${entry})`, 'u')
 /** The closing dashes, or an ordinary text below an empty line: then the dashes above are a line across the page. */
 const ending = new RegExp(
   String.raw`\n(?:---[ \t]*(?:\n|$)|[ \t]*\n(?=[ \t]*\S)(?![ \t]+\S|---|${entry}))`,
-  'g',
+  'gu',
 )
 
 /**

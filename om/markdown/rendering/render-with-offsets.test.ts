@@ -86,6 +86,14 @@ describe('rendered Markdown', () => {
       ],
     ],
     [
+      'data in another script',
+      '---\n标题: A\n---\n# D',
+      [
+        ['code', '标题: A'],
+        ['h1', 'D'],
+      ],
+    ],
+    [
       'data with a remark and an empty line',
       '---\n# By a tool\ntitle: A\n\nb: |\n  c\n\n  d\n---\nE',
       [

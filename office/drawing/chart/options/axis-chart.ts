@@ -323,7 +323,8 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   /** Single marks on a line may stand out. */
   protected colorMarks(options: SeriesOptions, config: SeriesConfig): SeriesOptions {
-    const line = { ...options, ...getPointMarkers(config, this.categoryIndexes) }
+    const hasLabels = options.label !== undefined
+    const line = { ...options, ...getPointMarkers(config, this.categoryIndexes, hasLabels) }
     const colors = config.getPointColors()
     if (!Array.isArray(colors)) return line
     const usual = this.getColor(config.index)

@@ -34,6 +34,26 @@ describe('charts made here', () => {
     expect(symbolOf(crowded)).toBe('none')
   })
 
+  it.each([
+    [true, 'none'],
+    [false, expect.stringMatching(/^image:/)],
+  ])(
+    'keep the labels of a long line on which one point stands out: hidden %s',
+    (hidden, symbol) => {
+      const values = Array.from({ length: 90 }, (_, at) => at)
+      const line = {
+        marker: { symbol: 'none' },
+        pointMarkers: [{ symbol: 'star' }],
+        label: { hidden },
+      }
+      const [series] = ownOptionsOf({ chartType: 'line', plotArea: { series: [line] } }, [
+        ['', ...values],
+        ['s', ...values],
+      ]).series
+      expect(series.symbol(0, { dataIndex: 1 })).toEqual(symbol)
+    },
+  )
+
   it('stack only where asked, with nothing in the place of a text', () => {
     const options = ownOptionsOf(
       { grouping: 'stacked', plotArea: { yAxis: { scaling: { logBase: 10 } } } },

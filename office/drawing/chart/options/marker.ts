@@ -59,15 +59,22 @@ export function getMarkerSymbol(series: SeriesConfig): MarkerOptions {
 /** Of a line: further points stand too close to be pointed at, and the library leaves them out. */
 export const mostPointedAt = 80
 
-/** `indexes` are the source places of the categories that are drawn. */
-export function getPointMarkers(series: SeriesConfig, indexes: readonly number[]): SeriesOptions {
+/**
+ * `indexes` are the source places of the categories that are drawn. Marks that can't be seen are only left out where they
+ * hold no labels.
+ */
+export function getPointMarkers(
+  series: SeriesConfig,
+  indexes: readonly number[],
+  hasLabels: boolean,
+): SeriesOptions {
   const own = series.getPointMarkers()
   if (!Array.isArray(own)) return {}
   const usual = getMarkerSymbol(series)
-  const isUnseen = usual.symbol === noSymbol && indexes.length > mostPointedAt
+  const isNeedless = usual.symbol === noSymbol && indexes.length > mostPointedAt && !hasLabels
   const find = (at: number): MarkerOptions => {
     const marker: unknown = own[indexes[at]!]
-    if (!isRecord(marker)) return isUnseen ? { ...usual, symbol: 'none' } : usual
+    if (!isRecord(marker)) return isNeedless ? { ...usual, symbol: 'none' } : usual
     const { symbol, size }: Unchecked<ChartMarkerJson> = marker
     return {
       symbol: lookOf(symbol).symbol,

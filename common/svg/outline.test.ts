@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { outlineOf } from './outline.ts'
+import { paintingCost } from './painting-cost.ts'
+import { parseSvg } from './parse-svg.ts'
+
+const read = (markup: string) =>
+  parseSvg(`<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100">${markup}</svg>`)!.root
+
+it.each([
+  ['M0 0C0 0 10 20 10 0S20 5 20 0', { left: 0, top: -20, right: 20, bottom: 20 }],
+  ['M0 0q5 10 10 0t10 0t10 0', { left: 0, top: -10, right: 30, bottom: 10 }],
+  ['M0 0C0 0 10 20 10 0L20 0S25 5 30 0', { left: 0, top: 0, right: 30, bottom: 20 }],
+])('holds all of the curves in %s', (d, box) => {
+  const [path] = read(`<path d="${d}"/>`).children
+  expect(typeof path === 'object' && outlineOf(path)?.box).toEqual(box)
+})
+
+it('can tell what a dashed line as wide as the view costs', () => {
+  const line = read('<line x2="100%" stroke="red" stroke-dasharray="2"/>')
+  expect(paintingCost(line)).toBeLessThan(10)
+})
