@@ -63,6 +63,7 @@ export * from './model/plugin/compare-positions.ts'
 export {
   DrawingAnchorType,
   isAbsolute,
+  isDrawingPosition,
   isOneAnchor,
   isTwoAnchor,
 } from './model/plugin/drawing-record.ts'

@@ -4,6 +4,7 @@ import { toCellRange } from '../model/cells/merged-cell.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { HookRegistry } from '../model/plugin/hook-registry.ts'
 import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
+import type { RangeJson } from '../model/workbook/snapshot.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { Axis, Coord } from '../range/coord.ts'
 import type { HighlightRange } from '../range/highlight-range.ts'
@@ -19,7 +20,6 @@ import type { GridHookListener, GridHookName, GridHooks } from './hooks/grid-hoo
 import { EditorManager } from './input/editor-manager.ts'
 import { GridEventHandler } from './input/grid-event-handler.ts'
 import { type RenderRequest, RenderSchedule } from './render-schedule.ts'
-import type { CellNumbers } from './selection/selection-set.ts'
 import { SelectionView } from './selection/selection-view.ts'
 import { createSelections, type GridSelections } from './selection/selections.ts'
 import type { SelectionRecord } from './selection/user-selection.ts'
@@ -50,7 +50,7 @@ interface EditorState {
 
 /** How a sheet was left when another one was shown. */
 interface SheetPlace extends ScrollPlace {
-  readonly selected: CellNumbers | undefined
+  readonly selected: RangeJson | undefined
 }
 
 /** What is brought into view of a new selection: all of it, its first cell or its last. */
@@ -338,7 +338,7 @@ export class GridInstance {
     return this.selections.multiSelections.getActive()?.cellRange ?? null
   }
 
-  getSelected(): CellNumbers | undefined {
+  getSelected(): RangeJson | undefined {
     return this.getSelectedRange()?.toArray()
   }
 
@@ -386,7 +386,7 @@ export class GridInstance {
    * In place of what was selected. Numbers beyond the sheet mean its last row or column. What somebody types into
    * another cell of the sheet is written there: the next letters are for the selected one.
    */
-  selectRanges(ranges: readonly CellNumbers[], target?: ScrollTarget, isCentred = false): void {
+  selectRanges(ranges: readonly RangeJson[], target?: ScrollTarget, isCentred = false): void {
     const range = this.#select(ranges)
     if (!range) return
     const edited = this.activeEditor?.isCrossSheet() ? null : this.activeEditor?.getRange()
@@ -396,7 +396,7 @@ export class GridInstance {
   }
 
   /** Gives the active range. A formula that is being typed goes on, as it may read cells of another sheet. */
-  #select(ranges: readonly CellNumbers[]): HighlightRange | null {
+  #select(ranges: readonly RangeJson[]): HighlightRange | null {
     const { sheet } = this
     if (!sheet) return null
     const keepIn = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)

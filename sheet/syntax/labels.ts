@@ -31,7 +31,12 @@ export function rowLabelToIndex(label: string): number {
 
 /** The name as it stands before "!" in a formula. */
 export function escapeSheetName(name: string): string {
-  return /^[A-Za-z0-9_]+$/.test(name) ? name : `'${name.replaceAll("'", "''")}'`
+  return /^[A-Za-z0-9_]+$/.test(name) ? name : quoteSheetName(name)
+}
+
+/** As `escapeSheetName`, with quotes also where formulas need none. */
+export function quoteSheetName(name: string): string {
+  return `'${name.replaceAll("'", "''")}'`
 }
 
 /** The name in a prefix as written, such as "Data!" or "'It''s'!". */

@@ -1,7 +1,7 @@
 import { headerIndex, type LayoutPx } from '../../grid/geometry.ts'
 import { GridPlugin } from '../../grid/grid-plugin.ts'
 import { disableViewEvent } from '../../grid/input/view-event.ts'
-import type { CellNumbers } from '../../grid/selection/selection-set.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, otherAxis } from '../../range/coord.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isContextClick } from '../../shared/context-click.ts'
@@ -217,7 +217,7 @@ export class ManualMovePlugin extends GridPlugin {
 
   #select(axis: Axis, from: number, to: number): void {
     const { from: first, to: last } = this.getSheet()!.getLineRange(axis, from, to)
-    const cells: CellNumbers = [first.row, first.col, last.row, last.col]
+    const cells: RangeJson = [first.row, first.col, last.row, last.col]
     this.hot.selectRanges([cells])
   }
 

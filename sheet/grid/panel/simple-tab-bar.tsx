@@ -1,6 +1,6 @@
 import { defineComponent, nextTick, type PropType, shallowRef, watch } from 'vue'
+import { isCtrl } from '#kit/core/dom/keys.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { isMac } from '../../shared/platform.ts'
 import { TabItem } from './tab-item.tsx'
 import type { TabRecord } from './tab-record.ts'
 import { type DrawnTab, useDrawnTabs } from './use-drawn-tabs.ts'
@@ -68,7 +68,7 @@ export const SimpleTabBar = defineComponent({
 
     const press = (event: MouseEvent, { sheetId }: TabRecord): void => {
       if (isContextClick(event)) return
-      if (isMac ? event.metaKey : event.ctrlKey) toggle(sheetId)
+      if (isCtrl(event)) toggle(sheetId)
       else if (event.shiftKey) selectUpTo(sheetId)
       else if (sheetId !== props.activeId || (awaitedId && sheetId !== awaitedId)) open(sheetId)
       if (!props.readonly && props.visibleTabs.length > 1) drag.prepare(event)

@@ -2,7 +2,6 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { headerIndex } from '../geometry.ts'
 import { GridPlugin } from '../grid-plugin.ts'
-import type { CellNumbers } from '../selection/selection-set.ts'
 import { findPressedGroup, type PressedGroup } from './group-button.ts'
 
 /** Folds and unfolds groups by the buttons beside the headers, where the workbook can be changed. */
@@ -17,11 +16,7 @@ export class GroupGridPlugin extends GridPlugin {
     const sheet = this.getSheet()!
     const { start, end } = sheet.getGroupPlugin()!.getGroupRangeWithLevel(axis, index, level)
     if (!(await this.hot.getAction()?.expandGroup?.(sheet.sheetId, axis, index, level))) return
-    const range: CellNumbers =
-      axis === 'row'
-        ? [start, 0, end, sheet.countCols() - 1]
-        : [0, start, sheet.countRows() - 1, end]
-    this.hot.selectRanges([range], 'from')
+    this.hot.selectRanges([sheet.getLineRange(axis, start, end).toArray()], 'from')
   }
 
   /** The selection moves out of what is hidden. */

@@ -1,5 +1,6 @@
 import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
+import { createDiv } from '../../shared/create-div.ts'
 import type { Bound, ViewPx } from '../geometry.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import './highlight-blocks.css'
@@ -49,8 +50,8 @@ export class HighlightBlock {
 
   #createDiv(): HTMLElement {
     const { className, color, topMost = false } = this.#look
-    const div = document.createElement('div')
-    div.className = `orli-o-sh-cell-highlight ${topMost ? 'cover-highlight' : 'content-highlight'}`
+    const layer = topMost ? 'cover-highlight' : 'content-highlight'
+    const div = createDiv(`orli-o-sh-cell-highlight ${layer}`)
     if (className) div.className += ` ${className}`
     else if (color) div.style.backgroundColor = color
     this._hot.rootElement.append(div)

@@ -1,5 +1,6 @@
 import { isOneCell } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { RangeType } from '../../range/range-place.ts'
@@ -15,9 +16,6 @@ export interface SelectionOwner extends HookRunner {
   getFirstVisibleRow(): number
   getFirstVisibleCol(): number
 }
-
-/** [first row, first column, last row, last column] */
-export type CellNumbers = readonly [number, number, number, number]
 
 /**
  * Areas of cells, of which one is active. A range begins at its active cell, `highlight`, and `to` is the
@@ -172,7 +170,7 @@ export abstract class SelectionSet {
     })
   }
 
-  addRange([firstRow, firstCol, lastRow, lastCol]: CellNumbers): void {
+  addRange([firstRow, firstCol, lastRow, lastCol]: RangeJson): void {
     this.setActive(-1)
     this.setRange({ row: firstRow, col: firstCol }, { row: lastRow, col: lastCol })
   }

@@ -1,13 +1,14 @@
+import { isCtrl } from '#kit/core/dom/keys.ts'
 import { type HighlightDirection, nextHighlight } from '../../features/layout/next-highlight.ts'
 import { toCellRange } from '../../model/cells/merged-cell.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { HighlightRange } from '../../range/highlight-range.ts'
 import { hasOverlappingRanges } from '../../range/range-tree.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { isContextClick } from '../../shared/context-click.ts'
-import { isMac } from '../../shared/platform.ts'
 import { SelectionArea } from './selection-area.ts'
-import { type CellNumbers, SelectionSet } from './selection-set.ts'
+import { SelectionSet } from './selection-set.ts'
 
 /** Where a row of Tabs began: Enter goes back there. */
 interface TabOrigin extends Coord {
@@ -16,7 +17,7 @@ interface TabOrigin extends Coord {
 }
 
 export interface SelectionRecord {
-  readonly ranges: readonly CellNumbers[]
+  readonly ranges: readonly RangeJson[]
   readonly activeIndex: number
   readonly highlight: Coord | null
 }
@@ -71,7 +72,7 @@ export class UserSelection extends SelectionSet {
   }
 
   protected override selectAt(event: MouseEvent, cell: Coord): void {
-    const isAdding = (isMac ? event.metaKey : event.ctrlKey) && !event.altKey
+    const isAdding = isCtrl(event) && !event.altKey
     if (isAdding && !isContextClick(event)) this.setActive(-1)
     else this.clear()
     super.selectAt(event, cell)

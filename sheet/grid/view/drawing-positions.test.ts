@@ -1,6 +1,10 @@
 import { afterEach, describe, expect, it } from 'vitest'
-import { isDrawingPosition, isSameDrawingPosition } from '../../model/plugin/compare-positions.ts'
-import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import { isSameDrawingPosition } from '../../model/plugin/compare-positions.ts'
+import {
+  DrawingAnchorType,
+  type DrawingPosition,
+  isDrawingPosition,
+} from '../../model/plugin/drawing-record.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
 const { Absolute, OneAnchor, TwoAnchor } = DrawingAnchorType

@@ -1,3 +1,4 @@
+import { createDiv } from '../../shared/create-div.ts'
 import type { LayoutPx } from '../geometry.ts'
 
 const corners = ['top left', 'top right', 'bottom left', 'bottom right'] as const
@@ -68,10 +69,8 @@ export class PaneBlocks {
 }
 
 function createBlock(corner: Corner): Block {
-  const element = document.createElement('div')
-  element.className = `orli-o-sh-view-corner-container ${corner}`
-  const scrollable = document.createElement('div')
-  scrollable.className = 'orli-o-sh-view-corner-scrollable'
+  const element = createDiv(`orli-o-sh-view-corner-container ${corner}`)
+  const scrollable = createDiv('orli-o-sh-view-corner-scrollable')
   element.append(scrollable)
   return { element, scrollable }
 }

@@ -7,6 +7,7 @@ import { SheetRenderer } from '../../paint/sheet-renderer.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
+import { createDiv } from '../../shared/create-div.ts'
 import type { Bound, LayoutPx } from '../geometry.ts'
 import type { HookRunner } from '../hooks/grid-hooks.ts'
 import { PaneBlocks } from './pane-blocks.ts'
@@ -55,8 +56,7 @@ export class SheetView extends ViewPlaces {
     this.#owner = owner
     rootElement.append(this.canvas)
     this.panes = new PaneBlocks(rootElement)
-    this.footer = document.createElement('div')
-    this.footer.className = 'orli-o-sh-view-footer'
+    this.footer = createDiv('orli-o-sh-view-footer')
     rootElement.append(this.footer)
     this.scrollerView = new ScrollbarView(rootElement, this)
     this.adjustCanvasSize()

@@ -7,11 +7,6 @@ interface Box {
   readonly height: number
 }
 
-/** Whether the position says its type, on which its other members depend. */
-export function isDrawingPosition(value: { readonly type?: unknown }): value is DrawingPosition {
-  return value.type !== undefined && value.type !== null
-}
-
 export function isSameAnchor(one: CellAnchor, other: CellAnchor): boolean {
   return (
     one.row === other.row &&

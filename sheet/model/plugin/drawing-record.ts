@@ -46,6 +46,11 @@ export type RawPosition = {
   readonly [Name in 'type' | 'top' | 'left' | 'width' | 'height' | 'from' | 'to']?: unknown
 }
 
+/** Whether the position says its type, on which its other members depend. */
+export function isDrawingPosition(value: { readonly type?: unknown }): value is DrawingPosition {
+  return value.type !== undefined && value.type !== null
+}
+
 export function isAbsolute(position: DrawingPosition): position is AbsolutePosition {
   return position.type === DrawingAnchorType.Absolute
 }

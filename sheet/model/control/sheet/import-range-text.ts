@@ -1,3 +1,4 @@
+import { quoteSheetName } from '../../../syntax/labels.ts'
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import type { FormulaToken } from '../../../syntax/tokens.ts'
 
@@ -20,7 +21,7 @@ export function normalizeImportRange(formula: string): string {
     if (!isCall) continue
     const [link, range] = findArguments(tokens, at + 2)
     if (link !== undefined) texts[link] = toLinkId(texts[link]!)
-    if (range !== undefined) texts[range] = quoteSheetName(texts[range]!)
+    if (range !== undefined) texts[range] = quoteSheetOfRange(texts[range]!)
   }
   return texts.join('')
 }
@@ -50,12 +51,12 @@ function toLinkId(literal: string): string {
   return id === undefined ? literal : `"${id}"`
 }
 
-function quoteSheetName(literal: string): string {
+function quoteSheetOfRange(literal: string): string {
   const text = literal.slice(1, -1)
   const end = text.lastIndexOf('!')
   const name = text.slice(0, end)
   if (end <= 0 || (name.startsWith("'") && name.endsWith("'"))) return literal
-  const quoted = `'${name.replaceAll("'", "''")}'${text.slice(end)}`
+  const quoted = `${quoteSheetName(name)}${text.slice(end)}`
   const tokens = tokenizeFormula(quoted)
   return tokens.size() === 1 && tokens.get(0)!.isRange() ? `"${quoted}"` : literal
 }

@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import type { Coord } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
@@ -75,7 +76,7 @@ function moveAtOnce(
 
 /** An empty record says that another command adapts references and filters to the move, and undoes that, too. */
 export function isFollowedElsewhere(applied: AppliedChanges | null | undefined): boolean {
-  return applied !== null && applied !== undefined && Object.keys(applied).length === 0
+  return isDefined(applied) && Object.keys(applied).length === 0
 }
 
 /**
