@@ -19,6 +19,7 @@ export function goingOn(attrs: AttrsJson<'paragraph'>, suffix: string): AttrsJso
       indentFirst: widened(attrs.indentFirst),
     }),
     // Only the first node counts as the heading, for links and screen readers; this one just looks like it.
+    // `isLinkTarget` tells the engine so, though no link may lead here.
     ...(headingId !== undefined && { headingId: `${headingId}${suffix}`, isLinkTarget: true }),
   }
 }

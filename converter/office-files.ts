@@ -75,7 +75,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   async rehearse(kind: OfficeKind): Promise<Blob | null> {
     const { readUsualFile } = await import('./rehearsal.ts')
     const payload = await readUsualFile(kind, () => this.#isIdle)
-    return payload && toJson(payload)
+    return payload && cutAndWrite(payload)
   }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
@@ -189,12 +189,12 @@ export class OfficeFiles implements OfficeWorkerApi {
       // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
       const images = 'pictures' in top.payload ? undefined : top.images
       if (images) this.#images.set(storage, images)
-      showTop?.(toJson(top.payload), top.kind, images && storage, top.pictures)
+      showTop?.(cutAndWrite(top.payload), top.kind, images && storage, top.pictures)
     })
     if (!whole) return null
     const { kind, images } = whole
     if (images && !images.isEmpty) this.#images.set(storage, images)
-    const payload = toJson(whole.payload)
+    const payload = cutAndWrite(whole.payload)
     return { kind, payload, ...(images && { storage }) }
   }
 
@@ -245,8 +245,8 @@ function storageOf(path: string): string {
   return `${path}.unarchive`
 }
 
-/** Also cuts the paragraphs of a document that are too long for the engine. */
-function toJson(payload: OfficePayload): Blob {
+/** What the engine is given. Cuts the paragraphs that are too long for it, in the payload itself. */
+function cutAndWrite(payload: OfficePayload): Blob {
   if (payload.content?.data) cutLongParagraphs(payload.content.data)
   return new Blob([...writeJsonLines(payload)])
 }

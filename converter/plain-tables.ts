@@ -7,7 +7,7 @@ import { isRtf } from './rtf/is-rtf.ts'
 import { isWebPage } from './text/is-web-page.ts'
 import type { TablePage } from './web-tables/table-pages.ts'
 
-/** Tables that are mere text, whatever a file is named. Undefined for other files. */
+/** Tables that are mere text: web pages that are named like a workbook, and files of values. Undefined for other files. */
 export async function openPlainTables(
   bytes: Uint8Array,
   extension: string,

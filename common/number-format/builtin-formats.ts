@@ -1,6 +1,7 @@
 /**
- * The format codes that office files name by number alone. Those that are missing, such as amounts of money, differ by
- * country: `NumberFormatCodes` in the converter has them, and its own form of some of these.
+ * The format codes that office files name by number alone, for values that an app formats by such a number. Those that are
+ * missing, such as amounts of money, differ by country. Cells of files have their codes from `NumberFormatCodes` in the
+ * converter, which knows these, too, and writes 37 to 40 as office programs do: with room for a bracket behind the number.
  */
 export const builtinFormats: ReadonlyMap<number, string> = new Map([
   [0, 'General'],

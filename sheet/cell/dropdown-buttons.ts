@@ -1,4 +1,5 @@
 import type { Bound } from '../grid/geometry.ts'
+import { SIGN_COLOR } from '../shared/grid-look.ts'
 
 /** Square, px at zoom 1. */
 export const filterButtonSize = 13
@@ -40,7 +41,7 @@ export class FilterDropdownButton extends DropdownButton {
   }
 
   getColor(): string {
-    return '#56585A'
+    return SIGN_COLOR
   }
 
   getBgColor(): string {

@@ -61,6 +61,7 @@ export class RenderSchedule {
       this.fastRender('delay')
       return
     }
+    // Where cells are drawn, too, `SheetView.fullRender` runs this hook.
     workbook.drawFrame(() => grid.runHooks('afterRender'))
     this.#finish(sheet)
   }

@@ -1,6 +1,6 @@
+import { SIGN_COLOR } from '../shared/grid-look.ts'
 import type { SharpCanvas } from './sharp-canvas.ts'
 
-const dark = '#56585A'
 const light = '#FFFFFF'
 /** Of buttons that do nothing now */
 export const disabledOpacity = 0.4
@@ -25,13 +25,19 @@ export function drawFoldIcon(
   painter: SharpCanvas,
   middleX: number,
   middleY: number,
-  { size, collapsed, disabled = false, color = collapsed ? dark : light, background }: FoldIcon,
+  {
+    size,
+    collapsed,
+    disabled = false,
+    color = collapsed ? SIGN_COLOR : light,
+    background,
+  }: FoldIcon,
 ): void {
   const x = painter.snap(middleX)
   const y = painter.snap(middleY)
   const half = Math.floor(size / 2)
   const box = { x: x - half, y: y - half, width: size, height: size }
-  const sign = collapsed ? light : dark
+  const sign = collapsed ? light : SIGN_COLOR
   if (background) painter.fillRoundRect(box, buttonRadius, background)
   painter.withOpacity(disabled ? disabledOpacity : 1, () => {
     painter.fillRoundRect(box, buttonRadius, color)

@@ -1,9 +1,12 @@
 import type { Axis } from '../range/coord.ts'
+import { HEADER_SELECT_FILL, SIGN_COLOR } from '../shared/grid-look.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import type { SheetBound } from './render-types.ts'
 
 /** px at zoom 1 of the box in which the arrow is. It shows while the pointer is over it. */
 export const arrowBoxSize = 10
+const boxBorder = '#D8DADC'
+const hoveredArrow = '#2DB37B'
 
 /**
  * The arrow on a header beside which lines are hidden: at its end where they follow, else at its start.
@@ -31,12 +34,12 @@ export function drawArrowSpreader(
         width: arrowBoxSize,
         height: arrowBoxSize,
       }
-      painter.fillBound(box, '#D8DADC')
+      painter.fillBound(box, boxBorder)
       painter.fillBound(
         { x: box.x + 1, y: box.y + 1, width: arrowBoxSize - 2, height: arrowBoxSize - 2 },
-        '#F6F8FA',
+        HEADER_SELECT_FILL,
       )
     }
-    painter.fillPolygon(hover ? '#2DB37B' : '#56585A', point(4, 3), point(7, 6), point(4, 9))
+    painter.fillPolygon(hover ? hoveredArrow : SIGN_COLOR, point(4, 3), point(7, 6), point(4, 9))
   })
 }

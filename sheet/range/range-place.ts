@@ -1,5 +1,8 @@
 import { type Axis, type Coord, type Corners, forEachCoord } from './coord.ts'
 
+/** First and last row and column, all inside */
+export type RangeArray = [top: number, left: number, bottom: number, right: number]
+
 /** Bits: 1 for whole rows, 2 for whole columns. */
 export const RangeType = { cell: 0, row: 1, col: 2, all: 3 } as const
 export type RangeType = (typeof RangeType)[keyof typeof RangeType]
@@ -69,8 +72,7 @@ export abstract class RangePlace implements Corners {
     return { row: this.high('row'), col: this.high('col') }
   }
 
-  /** [top, left, bottom, right] */
-  toArray(): [number, number, number, number] {
+  toArray(): RangeArray {
     return [this.low('row'), this.low('col'), this.high('row'), this.high('col')]
   }
 

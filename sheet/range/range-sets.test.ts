@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest'
-import { RangeType } from './range-place.ts'
-import {
-  type RangeArray,
-  separateDimensionRanges,
-  subtractRange,
-  unionRanges,
-} from './range-sets.ts'
+import { type RangeArray, RangeType } from './range-place.ts'
+import { separateDimensionRanges, subtractRange, unionRanges } from './range-sets.ts'
 import { SheetRange } from './sheet-range.ts'
 
 const at = (...edges: RangeArray) => SheetRange.fromArray(edges)

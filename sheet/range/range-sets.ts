@@ -1,11 +1,9 @@
 import { partitionPoint } from '#common/partition-point.ts'
 import type { Axis } from './coord.ts'
+import type { RangeArray } from './range-place.ts'
 import { SegmentTree } from './segment-tree.ts'
 import { SheetRange } from './sheet-range.ts'
 import { joinSpans } from './span.ts'
-
-/** [top, left, bottom, right], all inside. */
-export type RangeArray = [r1: number, c1: number, r2: number, c2: number]
 
 /**
  * Rectangles that cover the same cells, each once. Goes over the columns from left to right, while `tree` knows which rows

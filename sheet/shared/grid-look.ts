@@ -1,12 +1,15 @@
 import { SheetConstants } from './constants.ts'
 
+/** Of the small signs on buttons, headers and cells */
+export const SIGN_COLOR = '#56585A'
+
 /** How a cell looks that says nothing else. Fills, lines and marks are CSS colours, fonts six hex digits. */
 export const CELL_DEFAULTS = {
   FILL_COLOR: `#${SheetConstants.DEFAULT_FILL_COLOR}`,
   /** of the grid lines */
   BORDER_COLOR: 'rgba(0, 0, 0, 0.1)',
   COMMENT_COLOR: '#FFBF00',
-  NOTE_COLOR: '#56585A',
+  NOTE_COLOR: SIGN_COLOR,
   VALIDATION_COLOR: '#F2616D',
   /** points */
   FONT_SIZE: SheetConstants.DEFAULT_FONT_SIZE,

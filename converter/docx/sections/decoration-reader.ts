@@ -29,7 +29,8 @@ const mostNodes = 10_000
 const highestContent = 2
 
 /** What a header or footer takes from the pages that show it. */
-export interface PageLook extends Pick<PageSetup, 'numberFormat' | 'chapterNumber'> {
+export interface PageLook {
+  /** with the page numbers of their own section */
   readonly page: PageSetup
   /** the width of their lines, and what they have beside them */
   readonly sides: Pick<Frame, 'width' | 'margins'>
@@ -114,13 +115,12 @@ export class DecorationReader {
     type: DecorationType,
     name: string,
     id: string | undefined,
-    { page: shown, sides, staysInMargin, ...numbers }: PageLook,
+    { page, sides, staysInMargin }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
     const found = this.#find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
-    const page = { ...shown, ...numbers }
     const budget = new PageBudget(`A ${type}`, page, this.#layout)
     const source = { ...this.#source, page, pages: new PaintedPages(page, budget) }
     const relationships = source.package.relationshipsOf(part)

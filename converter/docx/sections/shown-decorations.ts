@@ -122,9 +122,11 @@ export class ShownDecorations {
     const { width, margins } = frameOfSection(section, this.#main, page)
     return {
       type,
-      page: pageOfSection(section, this.#main, page),
-      numberFormat: readNumberFormat(section),
-      chapterNumber: readChapterNumber(section),
+      page: {
+        ...pageOfSection(section, this.#main, page),
+        numberFormat: readNumberFormat(section),
+        chapterNumber: readChapterNumber(section),
+      },
       sides: { width, margins },
       distance: distanceOf(section, type),
       staysInMargin: isExactMargin(section, type === 'header' ? 'top' : 'bottom'),

@@ -9,7 +9,7 @@ export interface StoredControl {
   readonly kind: string
   readonly text: string
   readonly isChecked: boolean
-  /** "#rrggbb"; undefined where the cells show through */
+  /** "#rrggbb". Undefined where the cells show through, and for a control that doesn't name its ground: neither is filled. */
   readonly ground: string | undefined
   /** "#rrggbb" */
   readonly color: string
@@ -225,7 +225,7 @@ const systemColors: ReadonlyMap<number, string> = new Map([
   [24, '#ffffe1'],
 ])
 
-/** Undefined for a control's usual colour. */
+/** Undefined where none is named, and for those of the system that controls rarely have. */
 function colorOf(color: number | undefined): string | undefined {
   if (color === undefined) return undefined
   if (color >= systemFlag) return systemColors.get(color & 0xff)

@@ -10,7 +10,10 @@ export interface Token {
 /** Opens the arguments of a function that LAMBDA gave. */
 export const calledValue = ')('
 
-/** Whether a formula gives a value for each one that stands in some place. "perhaps" depends on a condition. */
+/**
+ * Whether a formula gives a value for each one that stands in some place. "perhaps" where there may
+ * also be fewer: IF can choose another argument, and ROW has one number for all cells of a row.
+ */
 type Spreading = 'yes' | 'perhaps' | 'no'
 
 /** An open bracket. */

@@ -5,7 +5,7 @@ import { halfWidth } from '#common/fonts/font-figures.ts'
 import { findFont } from '#common/fonts/font-table.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { type FontJson, usualSize } from '../styles/cell-format.ts'
+import { type FontJson, usualFont, usualSize } from '../styles/cell-format.ts'
 
 /** Widths are stored in digits of the workbook's first font. */
 export function measureDigit(font: FontJson): number {
@@ -84,7 +84,7 @@ function hasDigitsOfDots(name: string): boolean {
   return font.ascent + font.descent === 1000
 }
 
-function measureDigitIn({ n = 'Calibri' }: FontJson, size: number): number {
+function measureDigitIn({ n = usualFont }: FontJson, size: number): number {
   if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
   const context = measuringContext()
   if (!context) return usualDigit

@@ -1,5 +1,7 @@
 import { brightnessOf } from '../../drawing/color/brightness.ts'
 
+/** of workbooks that don't name theirs */
+export const usualFont = 'Calibri'
 /** pt, of fonts that don't say how large they are */
 export const usualSize = 11
 

@@ -1,12 +1,12 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 import { LetterWidths } from '../../fonts/letter-widths.ts'
-import { type CellFormat, type FontJson, usualSize } from './cell-format.ts'
+import { type CellFormat, type FontJson, usualFont, usualSize } from './cell-format.ts'
 
 /** A level of an indent is as wide as three spaces of the workbook's first font, which the engine doesn't know. */
 export function sizeIndents(
   formats: readonly CellFormat[],
-  { n: name = 'Calibri', sz: size = usualSize }: FontJson,
+  { n: name = usualFont, sz: size = usualSize }: FontJson,
 ): readonly CellFormat[] {
   if (!formats.some(({ alignment }) => alignment.i)) return formats
   const space = Math.round(new LetterWidths(name, pxFromPt(size), false).of(0x20))

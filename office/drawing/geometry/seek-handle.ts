@@ -10,7 +10,8 @@ const tolerance = 0.01
 
 /**
  * The value between the bounds that brings a handle nearest to a point, for handles whose place can't be
- * reckoned back. The current value stays when none is better.
+ * reckoned back. The current value stays when none is better. On a path that comes near the point twice, it may find the
+ * lesser of the two places.
  */
 export function seekHandle(
   place: (value: number) => Point,

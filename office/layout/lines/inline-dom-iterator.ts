@@ -8,7 +8,7 @@ export interface InlineDomIteratorOptions {
   readonly reversed?: boolean
 }
 
-/** Walks those children of a container that somebody has data for, in both directions. */
+/** Walks those children of a container that somebody has data for. The engine only goes forwards, apps also backwards. */
 export class InlineDomIterator<Data> {
   readonly #container: Element
   readonly #getData: (element: Element) => Data | null | undefined

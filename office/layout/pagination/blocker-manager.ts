@@ -23,6 +23,9 @@ export interface BlockerSources {
  * Has text keep clear of the drawings that float over the pages, each with their whole width to itself. Editors that
  * use this engine make such documents. Those that the converter makes of files have no such drawings: there, text
  * flows around an `Obstacle`.
+ *
+ * The engine comes in by `update`, `resizePage`, `relocateBeyond` and the questions. The steps of `update` are open to apps
+ * that embed the engine.
  */
 export class BlockerManager {
   readonly #store: PageStore

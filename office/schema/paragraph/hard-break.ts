@@ -28,6 +28,7 @@ export class HardBreakType extends NonTextInlineType {
   }
 
   override toRenderDOM(): RenderSpec {
+    // All line breaks on the page have `linebreak`. `orlibr` tells the document's own from those that the view adds.
     return ['span', { linebreak: 'true', orlibr: 'true' }, ['br']]
   }
 }

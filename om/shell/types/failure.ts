@@ -9,7 +9,8 @@ export const FailureReason = {
 export type FailureReason = (typeof FailureReason)[keyof typeof FailureReason]
 
 /**
- * Standard advice that a host names by number instead of writing a text. All but the last show the same text, on pictures
+ * Standard advice that a host names by number instead of writing a text. Those with KCP in
+ * their names are about codecs for pictures. All but the last show the same text, on pictures
  * that can't be drawn (`OMFallbackMessage`).
  */
 export const FallbackAdvice = {

@@ -13,11 +13,13 @@ const builtInIcons: ReadonlyMap<string, string> = new Map(
   ).map(([path, url]) => [path.split('/').slice(-2).join('/').replace('.png', ''), url]),
 )
 
+const besideNoFailure: FileTypeIconOptions = { isPreviewFailed: false }
+
 /** The icon of a kind of file; built-in ones come in 24, 48, 128 and 256 px, others are empty. */
 export function fileTypeIconUrl(
   extension: string,
   size: number,
-  options: FileTypeIconOptions = {},
+  options = besideNoFailure,
 ): string {
   return (
     useConfigStore().getFileTypeIconUrl?.(extension, size, options) ??
@@ -30,7 +32,7 @@ export function fileTypeIconUrl(
 export function fileTypeIconSrcset(
   extension: string,
   size: number,
-  options: FileTypeIconOptions = { isPreviewFailed: false },
+  options = besideNoFailure,
 ): string {
   // In a `srcset` an address ends at the first blank.
   const address = (px: number) => fileTypeIconUrl(extension, px, options).replace(/\s/g, '%20')

@@ -62,7 +62,10 @@ export function getFrozenRowColumn(workbook: Workbook, id: string): Coord {
   return { row: panes?.fixedRowsTop ?? 0, col: panes?.fixedColumnsLeft ?? 0 }
 }
 
-/** Why two neighbouring blocks can't change places; undefined if they can */
+/**
+ * Why two neighbouring blocks can't change places; undefined if they can. The first has `amount1` lines from `start` on, the
+ * second the `amount2` lines behind it. `isBackward` tells that the second was moved, before the first.
+ */
 export function checkMoveEnable(
   workbook: Workbook,
   id: string,
@@ -80,7 +83,10 @@ export function checkMoveEnable(
   return isWhole ? undefined : Message.MOVE_MERGE_CELL
 }
 
-/** Why these ranges can't be merged: one would stand on both sides of the edge of frozen panes. Null where none does. */
+/**
+ * Why these ranges can't be merged: one would stand on both sides of the edge of frozen panes. Null where none does, as apps
+ * expect it.
+ */
 export function checkMergeRangesError(
   workbook: Workbook,
   id: string,

@@ -51,6 +51,7 @@ export const worksheetOperations: Operations<WorkbookController> = {
     const { workbook } = controller
     // Counts the sheets that were made with a table of their own, and is stored with the workbook.
     workbook.setMaxPivotTableIndex(workbook.getMaxPivotTableIndex() + 1)
+    // A viewer that only shows tables can't make one: its sheet then stays empty.
     workbook.getPivotTableManager().createPivotTable?.(tableJson, cacheJson)
   },
   'worksheet.dup': (controller, { id, pos, title, newId, pivotTableIdMapping }) =>

@@ -4,7 +4,10 @@ import type { EvalContext } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { ReadingOptions } from './reading-options.ts'
 
-/** An argument that is evaluated when somebody asks for it, and once at most. */
+/**
+ * An argument that is evaluated when somebody asks for it, and once at most. Its own `kind` says nothing of the argument: ask
+ * that of `settle()`.
+ */
 export class LazyValue extends EvalValue {
   readonly #argument: LazyArgument<EvalValue>
   #settled: EvalValue | undefined
@@ -20,12 +23,13 @@ export class LazyValue extends EvalValue {
   }
 
   override settle(): EvalValue {
-    this.#settled ??= this.#argument.evaluate()
+    this.#settled ??= this.evaluateAnew()
     return this.#settled
   }
 
   /** Evaluates the argument once more, as names in it may have other values by now. */
   evaluateAnew(): EvalValue {
+    // An argument that is handed on as it is may be such a value itself.
     return this.#argument.evaluate().settle()
   }
 

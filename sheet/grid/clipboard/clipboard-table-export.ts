@@ -91,6 +91,7 @@ export class ClipboardTableExport {
     const cell = this.#cells.at(rowPlace, colPlace)
     if (cell.rowPlace !== rowPlace || cell.colPlace !== colPlace) return ''
     const text = this.#sheet.renderCache?.readCellText(cell.source.row, cell.source.col) ?? ''
+    // Other texts are copied as they stand, so a tab in one begins another cell where it is pasted.
     return text.includes('\n') ? `"${text.replaceAll('"', '""')}"` : text
   }
 

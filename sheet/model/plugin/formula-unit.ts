@@ -20,6 +20,7 @@ export interface FormulaUnit {
     changes: CrossChanges,
   ): void
   notifyMove(axis: Axis, sheet: Sheet, sections: MoveSections, changes: CrossChanges): void
+  /** A sheet that the formulas may name is called otherwise now. */
   notifyRename(oldName: string, newName: string, changes: CrossChanges): void
   /** Cells were moved. What `keepMovingPart` asks for is said at `changeFormulaRange`. */
   notifyMoveFormulaRange(
@@ -33,5 +34,6 @@ export interface FormulaUnit {
   saveTexts(changes: CrossChanges): void
   /** A sheet that a formula names may exist now. */
   notifyRecalcUnknown(): void
+  /** A sheet whose cells the formulas read was deleted. */
   notifyDeleteSheet(): void
 }

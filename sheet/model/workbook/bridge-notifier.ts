@@ -16,7 +16,7 @@ const { VIEWPORT, SEARCH, IMAGE, CHART } = FLUSH_TYPE
 
 const layoutChanges = new Set<SheetChange>(['rows', 'cols', 'rowCount', 'colCount', 'global'])
 
-/** Tells the grid and the user interface of what they show: changes of other sheets stay unheard. */
+/** Tells the grid and the user interface of what they show. Of other sheets they only hear what may reach the shown one. */
 export class BridgeNotifier extends Notifier {
   readonly #dataBridge: DataBridgeChannel
   readonly #uiBridge: UIBridge

@@ -3,7 +3,7 @@ import type { StyleSnapshot, WorkbookSnapshot } from './snapshot.ts'
 import { StoredLinks } from './stored-links.ts'
 import type { Workbook } from './workbook.ts'
 
-/** Reads what belongs to the workbook as a whole. */
+/** Reads what belongs to the workbook as a whole. Mends the snapshot's order of sheets, by which they are read afterwards. */
 export function initWorkbookData(workbook: Workbook, snapshot: WorkbookSnapshot): void {
   const { index, define, pivotCaches, pivotTables } = snapshot
   workbook.getStyleManager().init(expandStyleKeys(snapshot.style))

@@ -1,3 +1,4 @@
+import type { RangeArray } from '../../range/range-place.ts'
 import type { ColAttributes, RowAttributes, SheetAttributes } from '../cells/line-attributes.ts'
 import type { LocaleInfo } from '../locale/locale-data.ts'
 import type { RichTextJson } from '../style/rich-text-value.ts'
@@ -58,8 +59,7 @@ export interface HyperlinkJson {
   readonly location: string
 }
 
-/** First and last row and column: [top, left, bottom, right]. */
-export type RangeJson = readonly [top: number, left: number, bottom: number, right: number]
+export type RangeJson = Readonly<RangeArray>
 
 /** By row and column, each the decimal text of a number from 0. */
 export type CellsJson = Record<string, Readonly<Record<string, CellJson | null>> | null>

@@ -56,7 +56,10 @@ export class TaskWrapper<Result = unknown> {
     return this.wait()
   }
 
-  /** A function that is running goes on, but its outcome no longer counts. */
+  /**
+   * A function that is running goes on, but its outcome no longer counts. Only for tasks with a signal: nobody who made
+   * another one expects it to fail.
+   */
   abort(): void {
     if (!this.#signal) return
     const error = new Error('aborted', { cause: this.#signal.reason })
