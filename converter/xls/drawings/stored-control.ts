@@ -9,7 +9,10 @@ export interface StoredControl {
   readonly kind: string
   readonly text: string
   readonly isChecked: boolean
-  /** "#rrggbb". Undefined where the cells show through, and for a control that doesn't name its ground: neither is filled. */
+  /**
+   * "#rrggbb". Undefined where the cells show through, and for a control that names no ground of its own: both are drawn as
+   * controls of their kind usually are (`drawControl`).
+   */
   readonly ground: string | undefined
   /** "#rrggbb" */
   readonly color: string
