@@ -1,7 +1,6 @@
 import { findShownLine } from '../../features/layout/shown-line.ts'
 import { toCellRange } from '../../model/cells/merged-cell.ts'
-import type { MergedCells } from '../../model/plugin/sheet-plugins.ts'
-import { axes, type Coord, offsetCoord } from '../../range/coord.ts'
+import { type Axis, axes, type Coord, offsetCoord } from '../../range/coord.ts'
 import type { HighlightRange } from '../../range/highlight-range.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { GridPlugin } from '../grid-plugin.ts'
@@ -29,7 +28,7 @@ export class MergeCellGridPlugin extends GridPlugin {
     grid.addHook('beforeRefreshSelections', () => this.#followMerges())
   }
 
-  get #merged(): MergedCells | undefined {
+  get #merged() {
     return this.getSheet()?.getMergePlugin()
   }
 
@@ -75,11 +74,28 @@ export class MergeCellGridPlugin extends GridPlugin {
       if (direction === 0) continue
       const isInside = (to: Coord) => to[axis] >= 0 && to[axis] < sheet.countLines(axis)
       let to = offsetCoord(range.to, step)
-      while (isInside(to) && (isStuck(to) || sheet.isHiddenLine(axis, to[axis]))) {
-        to = offsetCoord(to, { [axis]: direction })
+      while (isInside(to)) {
+        let line = to[axis]
+        if (isStuck(to)) line = this.#findFarEdge(axis, direction, from, to)
+        else if (!sheet.isHiddenLine(axis, line)) break
+        to = { ...to, [axis]: line + direction }
       }
       step[axis] = isInside(to) ? to[axis] - range.to[axis] : 0
     }
+  }
+
+  /**
+   * The last line that the selection from `from` to `to` takes in anyway, since merged cells reach there from the line
+   * of `to`. A merged cell may have a million lines, which aren't to be tried one by one.
+   */
+  #findFarEdge(axis: Axis, direction: number, from: Coord, to: Coord): number {
+    const end = SheetRange.fromRange({ from: { ...from, [axis]: to[axis] }, to }).normalize()
+    const merged = this.#merged?.getOverlap(end) ?? []
+    return merged.reduce(
+      (edge, range) =>
+        direction > 0 ? Math.max(edge, range.to[axis]) : Math.min(edge, range.from[axis]),
+      to[axis],
+    )
   }
 
   /** Cells may have been merged since they were selected. */

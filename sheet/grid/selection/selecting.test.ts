@@ -80,6 +80,13 @@ describe('keys', () => {
     expect(press(start, names, openGrid(merged)).selected()).toBe(selected)
   })
 
+  it('don’t try each row of a long merged cell', () => {
+    const opened = openGrid({ rowCount: 1_000_000, mergeCells: [[0, 0, 999_998, 0]] })
+    const start = performance.now()
+    expect(press('A1', 'Shift+ArrowUp', opened).selected()).toBe('A1:A999999')
+    expect(performance.now() - start).toBeLessThan(1000)
+  })
+
   it('pass hidden rows, and stay where only such rows follow', () => {
     const hidden = { hidden: true }
     const opened = openGrid({ rowCount: 8, rows: { 2: hidden, 3: hidden, 7: hidden } })

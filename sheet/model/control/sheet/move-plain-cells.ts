@@ -2,6 +2,7 @@ import { type Axis, axes } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import { isEmptyValue } from '../../../shared/empty-value.ts'
+import { isFormulaText } from '../../../shared/input-text.ts'
 import type { CellModel } from '../../cells/cell-model.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import { overlapsPivotTable } from './pivot-overlaps.ts'
@@ -100,6 +101,6 @@ function areCells(
 function isPlain(cell: CellModel | undefined): boolean {
   if (!cell) return true
   const { value, properties } = cell
-  if (typeof value === 'string' && value.startsWith('=')) return false
+  if (isFormulaText(value)) return false
   return !(properties?.formulaItem || properties?.link || properties?.pivot || properties?.comment)
 }
