@@ -1,3 +1,4 @@
+import { partitionPoint } from '#common/partition-point.ts'
 import { type ColAttributes, hasAttributes } from './line-attributes.ts'
 import { sheetLimits } from './sheet-limits.ts'
 
@@ -16,6 +17,8 @@ export class ColSpans {
 
   /** Gives these columns the record in place of what they had. */
   set(from: number, to: number, data: ColAttributes | null): void {
+    // A damaged record may lack a number. Among the runs it would make the others unfindable.
+    if (Number.isNaN(from + to)) return
     const start = clampCol(Math.min(from, to))
     const first = this.cutAt(start)
     const next = this.cutAt(clampCol(Math.max(from, to)) + 1)
@@ -35,10 +38,7 @@ export class ColSpans {
   /** The place of the run that the column is in, -1 beyond the last column. */
   find(col: number): number {
     if (col > lastCol) return -1
-    return Math.max(
-      this.#runs.findLastIndex(run => run.start <= col),
-      0,
-    )
+    return Math.max(partitionPoint(this.#runs, run => run.start <= col) - 1, 0)
   }
 
   /** The style of the columns after the data is that of the whole sheet. */

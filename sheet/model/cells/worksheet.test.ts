@@ -64,6 +64,16 @@ describe('column spans', () => {
     expect(spans.generateCols(6).map(col => col?.w)).toEqual([50, 70, 70, 70, 70, 50])
   })
 
+  it('pass over one without numbers, and are found fast among many', () => {
+    const spans = new ColSpans()
+    for (let col = 1; col <= 16_384; col++) spans.set(col, col, { w: col })
+    spans.set(undefined as never, 3, { w: 9 })
+    const start = performance.now()
+    for (let round = 0; round < 30_000; round++) spans.set(1, 1, { w: 50 })
+    expect(performance.now() - start).toBeLessThan(1000)
+    expect(spans.generateCols(3)).toEqual([{ w: 50 }, { w: 2 }, { w: 3 }])
+  })
+
   it('join columns that are alike', () => {
     const cols = [undefined, { s: 5 }, { s: 0 }]
     expect(writeColSpans(cols, 30, { s: 3 })).toEqual([
