@@ -6,11 +6,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { ensureChromium, launchChromium } from './chromium.mjs'
 import { latePartFiles, writeWorkbook } from './late-part-files.mjs'
-import { collectErrors, previewAndWait, readText, within } from './open-file.mjs'
+import { collectErrors, patience, previewAndWait, readText, within } from './open-file.mjs'
 import { serveViewer } from './viewer-server.mjs'
-
-/** ms */
-const patience = 60_000
 
 /** What workbooks load after their first sheet, or for it where it can't be shown without. */
 const lateParts = /\/(?:formulas|function-table|cell-followers|validation-plugin)-[^/]*\.js$/

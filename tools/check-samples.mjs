@@ -5,12 +5,9 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { ensureChromium, launchChromium } from './chromium.mjs'
 import { projectFolder } from './install.mjs'
-import { collectErrors, comeToRest, waitUntilStands, within } from './open-file.mjs'
+import { collectErrors, comeToRest, patience, waitUntilStands, within } from './open-file.mjs'
 import { contentPolicy, serveHostPage } from './serve-host-page.mjs'
 import { ensureWebkit, startWebkit } from './webkit.mjs'
-
-/** ms */
-const PATIENCE = 60_000
 
 ensureChromium()
 ensureWebkit()
@@ -26,7 +23,7 @@ let failed = 0
 for (const [engine, open] of Object.entries({ Chromium: openInChromium, WebKit: openInWebkit })) {
   for (const name of names) {
     const errors = []
-    const opening = within(PATIENCE, open(name, errors))
+    const opening = within(patience, open(name, errors))
     const outcome = await opening.catch(error => void errors.push(error.message))
     const good = outcome === outcomes[name] && errors.length === 0
     if (!good) failed++

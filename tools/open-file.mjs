@@ -1,6 +1,9 @@
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 
+/** How long the checks wait for a file, in ms: far longer than any takes, as the machine may be busy. */
+export const patience = 60_000
+
 /**
  * Opens a file in the viewer page as the host app does and waits until the document or the
  * fallback panel stands, at most `wait` seconds.

@@ -1,6 +1,6 @@
 import { type Axis, type Coord, type Corners, offsetCoord } from './coord.ts'
 import type { MoveSection, MoveSections } from './move-sections.ts'
-import { type RangeDirection, RangePlace } from './range-place.ts'
+import { type RangeArray, type RangeDirection, RangePlace } from './range-place.ts'
 import { spanAfterMove, spanAfterRemove } from './span.ts'
 
 /** Where the cells of a range are after a move; together they are all of them. */
@@ -14,7 +14,7 @@ interface MovedParts {
 
 /** A range that follows the changes of its sheet. It changes in place: clone what others hold. */
 export class SheetRange extends RangePlace {
-  static fromArray([r1, c1, r2, c2]: readonly [number, number, number, number]): SheetRange {
+  static fromArray([r1, c1, r2, c2]: Readonly<RangeArray>): SheetRange {
     return new SheetRange(r1, c1, r2, c2)
   }
 

@@ -39,6 +39,11 @@ export function quoteSheetName(name: string): string {
   return `'${name.replaceAll("'", "''")}'`
 }
 
+/** What stands before a reference to another sheet, such as "Data!". Nothing without a name. */
+export function toSheetPrefix(sheetName: string | undefined): string {
+  return sheetName === undefined ? '' : `${escapeSheetName(sheetName)}!`
+}
+
 /** The name in a prefix as written, such as "Data!" or "'It''s'!". */
 export function extractSheetName(prefix: string): string {
   if (!prefix.startsWith("'")) return prefix.slice(0, -1)

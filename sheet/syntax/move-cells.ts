@@ -1,9 +1,9 @@
 import type { Axis, Coord } from '../range/coord.ts'
 import { coordToLabel, type LabelCoord, rangeToBound } from './coord-labels.ts'
-import { isSameSheetName } from './labels.ts'
+import { isSameSheetName, toSheetPrefix } from './labels.ts'
 import type { ReferenceToken } from './range-group-token.ts'
 import type { CellRangeRef } from './references.ts'
-import { getParts, lostReference, rewriteReferences, toSheetPrefix } from './rewrite-references.ts'
+import { getParts, lostReference, rewriteReferences } from './rewrite-references.ts'
 
 /** Edges of a block of cells, all inside. */
 interface Box {

@@ -1,4 +1,4 @@
-import type { Axis } from '../range/coord.ts'
+import type { Axis, Coord } from '../range/coord.ts'
 import { coordToLabel, type LabelCoord, labelToCoord } from './coord-labels.ts'
 import { FormulaLexer } from './lexer.ts'
 import { lostReference } from './rewrite-references.ts'
@@ -65,11 +65,8 @@ export function transposeR1C1(formula: string): string {
  * How near the references of the formulas come to the sheet's start. In A1 form it is the first relative
  * row and column; in R1C1 form, which all callers here have, how far they reach above the cell and to its left.
  */
-export function getFormulaBound(
-  formulas: readonly unknown[],
-  isR1C1: boolean,
-): { row?: number; col?: number } {
-  let bound: { row?: number; col?: number } = {}
+export function getFormulaBound(formulas: readonly unknown[], isR1C1: boolean): Partial<Coord> {
+  let bound: Partial<Coord> = {}
   const add = (axis: Axis, line: number | undefined) => {
     if (line === undefined) return
     const found = bound[axis] ?? line
@@ -99,10 +96,7 @@ export function getFormulaBound(
 }
 
 /** How many rows above and columns left of a cell the two formulas in R1C1 form reach. */
-export function getFormulaBoundCoord(
-  formula1: unknown,
-  formula2: unknown,
-): { row: number; col: number } {
+export function getFormulaBoundCoord(formula1: unknown, formula2: unknown): Coord {
   return { row: 0, col: 0, ...getFormulaBound([formula1, formula2], true) }
 }
 
@@ -117,7 +111,7 @@ function isReference(symbol: TokenSymbol): boolean {
   return symbol === 'CELL' || symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL'
 }
 
-function writeRelative(part: LabelCoord, anchor: { row: number; col: number }): string {
+function writeRelative(part: LabelCoord, anchor: Coord): string {
   const write = (axis: Axis, isAbsolute: boolean | undefined): string => {
     const line = part[axis]
     if (line === undefined) return ''
@@ -130,7 +124,7 @@ function writeRelative(part: LabelCoord, anchor: { row: number; col: number }): 
 /** A letter, then a distance in brackets, a number from 1, or nothing for the cell's own line. */
 const relativePart = /([RC])(?:\[(-?\d+)\]|(\d+))?/gi
 
-function readRelative(part: string, anchor: { row: number; col: number }): LabelCoord {
+function readRelative(part: string, anchor: Coord): LabelCoord {
   const coord: LabelCoord = {}
   for (const [, letter, distance, number] of part.matchAll(relativePart)) {
     const isRow = letter!.toUpperCase() === 'R'

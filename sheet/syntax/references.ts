@@ -7,7 +7,7 @@ import {
   spanAfterMove,
   spanAfterRemove,
 } from '../range/span.ts'
-import { columnIndexToLabel, escapeSheetName, rowIndexToLabel } from './labels.ts'
+import { columnIndexToLabel, rowIndexToLabel, toSheetPrefix } from './labels.ts'
 
 /** Keeps something for areas of a sheet, with one container for each kind of them. */
 export interface AreaContainers<Container> {
@@ -41,8 +41,7 @@ abstract class RefRange<End> {
   }
 
   toLabel(): string {
-    const label = this._toLabel()
-    return this.shName === undefined ? label : `${escapeSheetName(this.shName)}!${label}`
+    return toSheetPrefix(this.shName) + this._toLabel()
   }
 
   /** The sheet's name */

@@ -1,6 +1,6 @@
 import { type LabelCoord, labelToCoord } from './coord-labels.ts'
 import { refError } from './error-values.ts'
-import { escapeSheetName, isSameSheetName } from './labels.ts'
+import { isSameSheetName, toSheetPrefix } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import { tokenizeFormula } from './token-list.ts'
 
@@ -25,10 +25,6 @@ export function rewriteReferences(
 /** The cells or lines between the colons of a reference. */
 export function getParts(token: ReferenceToken): LabelCoord[] {
   return token.getValue().split(':').map(labelToCoord)
-}
-
-export function toSheetPrefix(sheetName: string | undefined): string {
-  return sheetName === undefined ? '' : `${escapeSheetName(sheetName)}!`
 }
 
 /** Every reference to the sheet, and every name of it, follows its new name. */

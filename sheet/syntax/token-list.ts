@@ -1,4 +1,4 @@
-import { escapeSheetName } from './labels.ts'
+import { toSheetPrefix } from './labels.ts'
 import { FormulaLexer } from './lexer.ts'
 import { RangeGroupToken, type ReferenceToken } from './range-group-token.ts'
 import type { Notation, TokenSymbol } from './token-kinds.ts'
@@ -58,7 +58,7 @@ export class FormulaTokenList extends TokenListMixin(Object) {
     type: PickedRangeType,
     sheetName?: string | null,
   ): ReferenceToken {
-    const prefix = typeof sheetName === 'string' ? `${escapeSheetName(sheetName)}!` : undefined
+    const prefix = typeof sheetName === 'string' ? toSheetPrefix(sheetName) : undefined
     if (type === 'row') return new SheetRefToken('ROWRANGECELL', label, prefix)
     if (type === 'col') return new SheetRefToken('COLRANGECELL', label, prefix)
 

@@ -1,7 +1,7 @@
 import { fileSignatures } from '#sheet/formula/functions/function-signatures.ts'
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
-import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
+import { extractSheetName, toSheetPrefix } from '#sheet/syntax/labels.ts'
 import {
   type CellReference,
   hasSeveralCells,
@@ -177,7 +177,7 @@ class PieceReader {
     }
     for (const [index, name] of names.slice(ends[0], ends[1]! + 1).entries()) {
       if (index > 0) this.#pieces.push(',')
-      this.#pieces.push({ ...cells, prefix: `${escapeSheetName(name)}!` })
+      this.#pieces.push({ ...cells, prefix: toSheetPrefix(name) })
     }
     return true
   }

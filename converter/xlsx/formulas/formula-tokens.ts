@@ -1,4 +1,4 @@
-import { escapeSheetName, extractSheetName } from '#sheet/syntax/labels.ts'
+import { extractSheetName, toSheetPrefix } from '#sheet/syntax/labels.ts'
 import { FormulaLexer } from '#sheet/syntax/lexer.ts'
 import type { FormulaContext } from './formula-context.ts'
 import type { Token } from './token-frames.ts'
@@ -30,7 +30,7 @@ export function spellSheets(
     if (token.symbol !== 'SHEETNAME') return token
     const name = extractSheetName(token.text)
     const title = findSheetName(name) ?? name
-    return title === name ? token : { ...token, text: `${escapeSheetName(title)}!` }
+    return title === name ? token : { ...token, text: toSheetPrefix(title) }
   })
 }
 

@@ -1,4 +1,4 @@
-import { columnIndexToLabel, escapeSheetName } from '#sheet/syntax/labels.ts'
+import { columnIndexToLabel, toSheetPrefix } from '#sheet/syntax/labels.ts'
 import { isInside } from '../area.ts'
 import type { FormulaContext, FormulaPlace, WorkbookTable } from './formula-context.ts'
 
@@ -140,7 +140,7 @@ function writeCells(
   { parts, columns: [first, last] }: TableCells,
   { sheetName, row }: FormulaPlace,
 ): string {
-  const prefix = table.sheetName === sheetName ? '' : `${escapeSheetName(table.sheetName)}!`
+  const prefix = table.sheetName === sheetName ? '' : toSheetPrefix(table.sheetName)
   const left = `$${columnIndexToLabel(table.area.left + first)}`
   const right = `$${columnIndexToLabel(table.area.left + last)}`
   if (parts.includes('#this row')) {

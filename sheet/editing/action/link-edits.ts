@@ -7,7 +7,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { createId } from '../../shared/create-id.ts'
 import { isMailAddress } from '../../shared/url-text.ts'
-import { escapeSheetName } from '../../syntax/labels.ts'
+import { toSheetPrefix } from '../../syntax/labels.ts'
 import { createFormatCommand, createValueCommand } from '../commands/cell-commands.ts'
 import type { CellEntry, CommandRecord } from '../commands/command-record.ts'
 import {
@@ -57,7 +57,7 @@ export async function buildInternalLink(
 ): Promise<Records> {
   const name = context.workbook.getSheetById(target.sheetId)?.getName()
   demand(name)
-  const location = `${escapeSheetName(name)}!${target.range}`
+  const location = toSheetPrefix(name) + target.range
   return buildLinkedCell(context, id, { row, col, display, location }, setValue)
 }
 

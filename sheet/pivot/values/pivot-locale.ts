@@ -1,4 +1,4 @@
-import { secondsPerDay } from '#common/days.ts'
+import { days1904, secondsPerDay } from '#common/days.ts'
 import { SerialDateParts } from '#common/number-format/serial-date.ts'
 import { own } from '#common/own.ts'
 import { formatString } from '#kit/core/text/format.ts'
@@ -43,11 +43,8 @@ const defaultTexts = {
 
 export type PivotTextKey = keyof typeof defaultTexts
 
-/**
- * The serial number of 1 January 1904. As that is a leap year, each of the 366 days that values are grouped by has a date
- * in it.
- */
-const leapYearStart = 1462
+/** The first day of 1904. As that is a leap year, each of the 366 days that values are grouped by has a date in it. */
+const leapYearStart = days1904
 
 const plainNames: Readonly<Record<Exclude<DatetimeGroupLevel, 'days' | 'years'>, string>> = {
   seconds: 'Second',
@@ -95,7 +92,7 @@ export class PivotLocale {
         return format(':ss', number / secondsPerDay)
       case 'minutes':
         // Alone, "mm" would be the month.
-        return format('hh :mm', number / 1440)
+        return format('hh :mm', number / (24 * 60))
           .split(' ')
           .at(-1)!
       case 'hours':

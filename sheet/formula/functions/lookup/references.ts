@@ -8,7 +8,7 @@ import {
   refError,
   valueError,
 } from '../../../syntax/error-values.ts'
-import { escapeSheetName } from '../../../syntax/labels.ts'
+import { escapeSheetName, toSheetPrefix } from '../../../syntax/labels.ts'
 import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
 import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'
 import {
@@ -136,7 +136,7 @@ export const referenceFunctions: FunctionFamily = {
         isColAbs: kind !== 2 && kind !== 4,
       }
       const address = isA1 ? coordToLabel(coord) : coordToR1C1(coord)
-      return sheetName ? `${escapeSheetName(sheetName)}!${address}` : address
+      return sheetName ? toSheetPrefix(sheetName) + address : address
     },
   }),
 
