@@ -22,4 +22,5 @@ const device: DeviceSigns =
 const platformName = findPlatform(device)
 
 export const isAndroid = platformName === 'android'
+/** Not on iPads, unlike the one in `common/browser.ts`. */
 export const isMac = platformName === 'mac'

@@ -20,11 +20,14 @@ export class ShownPivotTable {
     this.cache = cache
     const { fields = {}, location, rowItems = [], colItems = [] } = json
     const places = new Map((cache.fields ?? []).map((field, at) => [field.id, at]))
+    // A damaged file may name one field with many items thousands of times.
+    const known = new Map<string, ShownField>()
     const findField = (id: string) => {
       const at = places.get(id)
-      return at === undefined
-        ? undefined
-        : new ShownField(cache.fields![at]!, json.pivotFields?.[at])
+      if (at === undefined) return undefined
+      const field = known.get(id) ?? new ShownField(cache.fields![at]!, json.pivotFields?.[at])
+      known.set(id, field)
+      return field
     }
     this.row = new ShownAxis('row', fields.row ?? [], rowItems, findField)
     this.col = new ShownAxis('col', fields.col ?? [], colItems, findField)

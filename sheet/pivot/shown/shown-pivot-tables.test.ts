@@ -3,6 +3,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { PivotTableJson } from '../pivot-json.ts'
+import { ShownPivotTable } from './shown-pivot-table.ts'
 
 const texts = (...values: string[]) => ({
   items: values.map(value => ({ type: 'string' as const, value })),
@@ -124,4 +125,10 @@ it('gives cells that no line of the table fills the look of other cells', () => 
   const sheet = showTable({ ...byRegion, rowItems: [data(0)] })
   expect([1, 2, 3, 8].map(row => read(sheet, row, 2)?.[3])).toEqual(['E3F3F6', '', '', ''])
   expect(read(sheet, 3, 1)).toEqual(['', 0, 'None', ''])
+})
+
+it('reads the items of a field once, however often a table names it', () => {
+  const page = [{ fieldId: 'region' }, { fieldId: 'region' }]
+  const [first, second] = new ShownPivotTable({ ...byRegion, fields: { page } }, cache).pageFields
+  expect(first).toBe(second)
 })
