@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
+import { RecordType } from '../records.ts'
 import { end, latin, makeWorkbook, record, start, u16, u32 } from '../testing/build-xls.ts'
 import { readGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
@@ -239,4 +240,27 @@ it('draws the series of a group once, however many groups have its number', () =
   const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
   const plot = descendant(space, 'c:chart', 'c:plotArea')
   expect(childrenNamed(plot, 'c:barChart')).toHaveLength(1)
+})
+
+it('gives points colours of their own as long as the file can afford them', () => {
+  const [varied, lastPoint, ofValues] = [1, 149, 1]
+  const group = record(
+    ChartRecordType.group,
+    ...new Array<number>(16).fill(0),
+    ...[varied, 0].flatMap(u16),
+  )
+  const series = block(ChartRecordType.series)
+  const chart = block(ChartRecordType.chart, series, series, block(ChartRecordType.axes, group))
+  const values = [0, 1].flatMap(at =>
+    record(RecordType.number, ...[lastPoint, at, 0, 0, 0, 0, 0].flatMap(u16)),
+  )
+  const kind = record(ChartRecordType.cacheKind, ...u16(ofValues))
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...kind, ...values, ...end])
+  const budget = new ReadingBudget(undefined, { unpacked: 0, text: 0, elements: 4000 })
+  const globals = readGlobals(makeWorkbook([]), new ReadingBudget())
+  const space = makeChartPart(bytes, 0, globals, budget)
+  const bars = descendant(space, 'c:chart', 'c:plotArea', 'c:barChart')
+  expect(childrenNamed(bars, 'c:ser').map(one => childrenNamed(one, 'c:dPt').length)).toEqual([
+    150, 0,
+  ])
 })

@@ -41,19 +41,21 @@ export function makeChartPart(
   budget: ReadingBudget,
 ): XmlElement {
   const records = readChartTree(listRecords(stream, start, globals.text, budget))
-  return new ChartWriter(records, globals).write()
+  return new ChartWriter(records, globals, budget).write()
 }
 
 class ChartWriter {
   readonly #globals: WorkbookGlobals
+  readonly #budget: ReadingBudget
   readonly #values: ChartValues
   readonly #records: readonly ChartRecord[]
   readonly #series: readonly ChartSeries[]
   /** by the numbers of their groups */
   readonly #seriesOfGroups = new Map<number, ChartSeries[]>()
 
-  constructor(root: readonly ChartRecord[], globals: WorkbookGlobals) {
+  constructor(root: readonly ChartRecord[], globals: WorkbookGlobals, budget: ReadingBudget) {
     this.#globals = globals
+    this.#budget = budget
     this.#values = new ChartValues(root, globals)
     this.#records = findFirst(root, ChartRecordType.chart)?.children ?? []
     this.#series = findAll(this.#records, ChartRecordType.series)
@@ -149,6 +151,7 @@ class ChartWriter {
     return seriesElement(series, group, {
       globals: this.#globals,
       values: this.#values,
+      budget: this.#budget,
       labels: this.#listLabels(series.index),
       trends: trendElements(
         this.#series

@@ -1,3 +1,4 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
 import { noFill } from '../../drawing/color/no-paint.ts'
 import { solidFill } from '../../drawing/color/solid-fill.ts'
@@ -35,6 +36,7 @@ interface SeriesSource {
   readonly labels: readonly PointLabel[]
   /** its trend lines and error bars */
   readonly trends: readonly XmlElement[]
+  readonly budget: ReadingBudget
 }
 
 /** What stands at a point, or at all points of a series. */
@@ -169,18 +171,23 @@ function markerElement(marker: ChartRecord | undefined, automatic: string): XmlE
   ])
 }
 
+/** What a point with a colour of its own consists of */
+const elementsOfPoint = 5
+
 /** Points that differ from their series, such as the slices of a pie. */
 function pointElements(
   series: number,
   group: SeriesGroup,
   formats: readonly ChartRecord[],
-  { globals, values }: SeriesSource,
+  { globals, values, budget }: SeriesSource,
 ): XmlElement[] {
   const own = new Map(formats.map(({ open, children }) => [open().u16(), children]))
   own.delete(allPoints)
-  const count = group.isVaried ? values.countPoints(seriesPart.values, series) : 0
-  for (let point = 0; point < Math.min(count, mostOwnLooks); point++) {
-    if (!own.has(point)) own.set(point, [])
+  const stored = group.isVaried ? values.countPoints(seriesPart.values, series) : 0
+  const count = Math.min(stored, mostOwnLooks)
+  // A single value far down makes a series long, and each of hundreds in each chart may have one.
+  if (budget.affordElements(count * elementsOfPoint)) {
+    for (let point = 0; point < count; point++) if (!own.has(point)) own.set(point, [])
   }
   return [...own].slice(0, mostOwnLooks).flatMap(([point, records]) => {
     const find = (type: number) => findFirst(records, type)
