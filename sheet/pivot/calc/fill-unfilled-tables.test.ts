@@ -19,6 +19,8 @@ function fill(
   {
     isClassic = false,
     inTheWay = '',
+    rowFields = ['f0', 'f1'],
+    isFilled = true,
     display = {} as Partial<DataFieldJson>,
     names = { a: 'a', b: 'b' } as Record<string, string>,
   } = {},
@@ -57,12 +59,12 @@ function fill(
       { numFmt: '0.000' },
     ],
     fields: {
-      row: [{ fieldId: 'f0' }, { fieldId: 'f1' }],
+      row: rowFields.map(fieldId => ({ fieldId })),
       data: [{ id: 'd', fieldId: 'f2', name: 'Sum', numFmt: '0.0', ...display }],
     },
   }
   manager.init({ caches: [{ id: 'c', source, fields }], tables: [table] })
-  expect(fillUnfilledTables(workbook, manager)).toHaveLength(inTheWay ? 0 : 1)
+  expect(fillUnfilledTables(workbook, manager)).toHaveLength(isFilled ? 1 : 0)
   return workbook.getSheetById('sh_1')!
 }
 
@@ -128,10 +130,15 @@ it('names the fields of a classic table above their columns', () => {
 })
 
 it('covers no value that stands where the table would', () => {
-  expect(show(fill({}, { inTheWay: 'note' })).slice(0, 4)).toEqual([
+  expect(show(fill({}, { inTheWay: 'note', isFilled: false })).slice(0, 4)).toEqual([
     '_ _ _',
     '_ _ _',
     'note _ _',
     '_ _ _',
   ])
+})
+
+it('leaves a table empty that names a field again and again', () => {
+  const sheet = fill({}, { rowFields: Array<string>(5).fill('f0'), isFilled: false })
+  expect(show(sheet)[0]).toBe('_ _ _')
 })

@@ -6,6 +6,7 @@ import { PivotCache } from '../cache/pivot-cache.ts'
 import type { CacheFieldJson, PivotSource, PivotTableJson, PivotTableJsons } from '../pivot-json.ts'
 import type { ShownPivotTables } from '../shown/shown-pivot-tables.ts'
 import { findSourceCells } from '../source/read-source.ts'
+import { placeAxes } from '../table/field-layout.ts'
 import { PivotTable } from '../table/pivot-table.ts'
 import type { PivotTableLocation } from '../table/table-location.ts'
 import { PivotLocale } from '../values/pivot-locale.ts'
@@ -49,6 +50,7 @@ function calculate(
   if (!sheet || !source || fields.some(({ group, fromData }) => group || fromData === false)) {
     return null
   }
+  if (repeatsFields(tableJson)) return null
   if (countSourceCells(workbook, source) > SheetConstants.PIVOT_TABLE_MAX_SOURCE_SIZE) return null
   const locale = new PivotLocale(workbook.localeHelper, textsOfFiles)
   const cache = new PivotCache(cacheJson, locale)
@@ -85,6 +87,14 @@ function withBaseValues(table: PivotTableJson, fields: readonly CacheFieldJson[]
     return { ...field, baseItem: items?.[field.baseItem] }
   })
   return data ? { ...table, fields: { ...table.fields, data } } : table
+}
+
+/** Each mention of a field groups all records once more. Only damaged files have two along one axis. */
+function repeatsFields({ fields = {} }: PivotTableJson): boolean {
+  return placeAxes.some(axis => {
+    const ids = (fields[axis] ?? []).map(({ fieldId }) => fieldId)
+    return new Set(ids).size < ids.length
+  })
 }
 
 function countSourceCells(workbook: Workbook, { sheetId, range }: PivotSource): number {
