@@ -1,3 +1,4 @@
+import { isGeneralFormat } from '../../shared/format-code.ts'
 import type { PivotCellContent } from '../shown/pivot-cell-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import type { PivotCalculation } from './pivot-calculation.ts'
@@ -37,7 +38,7 @@ function findFormat(table: PivotTable, row: number, col: number): string | null 
   const at = table.rowItems[row]?.dataField ?? table.colItems[col]?.dataField ?? 0
   const data = table.dataFields[at]
   const own = data?.numFmt
-  if (!data || (own && own !== 'General')) return own || null
+  if (!data || !isGeneralFormat(own)) return own || null
   // The format of the field is for its values, not for their number: a count of dates is no date.
   const isCount = data.aggregation === 'count' || data.aggregation === 'countA'
   return (!isCount && table.getPivotFieldById(data.fieldId)?.numFmt) || null

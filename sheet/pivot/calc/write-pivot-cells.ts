@@ -51,7 +51,7 @@ function writePart(
   const { controller } = sheet
   makeRoom(sheet, range)
   controller._unmergeOverlaps(range, source)
-  const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: toFormatCode(numFmt) })))
+  const numberFormat = cells.map(row => row.map(({ numFmt }) => ({ fc: numFmt })))
   // Without the mark, a label that begins like a formula would become one.
   const quotePrefix = cells.map(row => row.map(({ value }) => isFormulaText(value)))
   const looks = {
@@ -84,8 +84,4 @@ function forgetMeta(sheet: Sheet, range: SheetRange): void {
     if (sheet.getCellProperty(row, col, 'pivot'))
       sheet.setCellMeta(row, col, [['pivot', undefined]])
   })
-}
-
-function toFormatCode(numFmt: string | null): string | null {
-  return numFmt === 'General' ? null : numFmt
 }

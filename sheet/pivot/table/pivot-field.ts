@@ -1,3 +1,4 @@
+import { isGeneralFormat } from '../../shared/format-code.ts'
 import type { PivotCache } from '../cache/pivot-cache.ts'
 import type { PivotCacheField } from '../cache/pivot-cache-field.ts'
 import {
@@ -128,7 +129,7 @@ export class PivotField {
 
   getItemNumFmt(item: PivotValue): string {
     const format = this.getNumFmt()
-    return format === 'General' ? pivotItemFormatCode(item) : format
+    return isGeneralFormat(format) ? pivotItemFormatCode(item) : format
   }
 
   getType(): PivotFieldType {
