@@ -123,6 +123,22 @@ it('writes a text as often as the cell has room for all of it', () => {
   expect(drawLine.mock.calls.map(([x]) => x)).toEqual([4, 4 + width, 4 + 2 * width, 4])
 })
 
+it.each([false, true])('repeats a text only where the canvas is (rtl: %s)', rtl => {
+  const drawer = createDrawer(1, rtl)
+  const drawLine = vi.spyOn(drawer, '_drawTextLine')
+  const text = layoutCellText('-1', { font: new FontRecord().assign({ size: 12 }) }, undefined)
+  const cell = { x: -1e6, y: 0, width: 3e6, height: 21 }
+  const most = 100 / text.getWidth() + 3
+  drawer.drawCellText(Object.assign(new CellForeDesc(text), { repeats: true }), cell, cell)
+  expect(drawLine.mock.calls.length).toBeGreaterThan(most - 4)
+  expect(drawLine.mock.calls.length).toBeLessThan(most)
+  drawLine.mockClear()
+  const fill = { at: 0, char: '-' }
+  drawer.drawCellText(Object.assign(new CellForeDesc(text), { fill }), cell, cell)
+  expect(drawLine.mock.calls.length).toBeGreaterThan(10)
+  expect(drawLine.mock.calls.length).toBeLessThan(50)
+})
+
 it('writes the lines of a repeated text below each other', () => {
   const drawer = createDrawer()
   const drawLine = vi.spyOn(drawer, '_drawTextLine')

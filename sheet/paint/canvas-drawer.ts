@@ -174,16 +174,26 @@ export class CanvasDrawer extends SharpCanvas {
   ): void {
     const step = Math.max(1, text.getWidth())
     const start = placeAcross('left', 0, x, width)
-    const last = placeAcross('right', step, x, width)
-    let left = start
-    do {
+    const last = Math.max(start, placeAcross('right', step, x, width))
+    const [from, to] = this.#findShown(x, width)
+    const skipped = Math.max(0, Math.floor((from - start) / step))
+    for (let left = start + skipped * step; left <= Math.min(last, to); left += step) {
       let lineTop = top
       for (const line of text) {
         this._drawTextLine(left, lineTop, line, fore)
         lineTop += line.lineHeight
       }
-      left += step
-    } while (left <= last)
+    }
+  }
+
+  /**
+   * From where to where the canvas reaches, for what `withRtlRectTransform` paints with the same `x` and `width`. A
+   * merged cell may be as wide as the sheet: what is repeated in it is only painted there.
+   */
+  #findShown(x: number, width: number): readonly [from: number, to: number] {
+    if (!this.rtl) return [0, this.width]
+    const mirrored = 2 * x + width
+    return [mirrored - this.width, mirrored]
   }
 
   #drawFilledText(
@@ -203,7 +213,10 @@ export class CanvasDrawer extends SharpCanvas {
     this.#strikeGap(gapStart, end, top, tail, fore)
     if (!filler?.width) return
     const step = filler.width * squeeze
-    for (let at = end - step; at >= gapStart; at -= step) {
+    const [from, to] = this.#findShown(x, width)
+    const skipped = Math.max(0, Math.floor((end - to) / step))
+    const last = Math.max(gapStart, from - step)
+    for (let at = end - (skipped + 1) * step; at >= last; at -= step) {
       this._drawTextLine(at, top, filler, fore)
     }
   }

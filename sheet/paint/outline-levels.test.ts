@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { GroupPlugin } from '../features/layout/line-groups.ts'
 import { createSheet } from '../model/workbook/testing/create-workbook.ts'
-import { buildGroupRenderInfo, outlineHeaderWidth } from './outline-levels.ts'
+import { buildGroupRenderInfo, outlineHeaderWidth, rowGroupRenderInfo } from './outline-levels.ts'
 
 /** A line for each header: per level "[" and "]" where a group begins and ends, "-" and "+" for buttons. */
 function describeHeaders(levels: readonly number[], hidden: readonly number[], indices: number[]) {
@@ -48,4 +48,9 @@ it('finds the group around a row', () => {
   const groups = createSheet({ rows }, [GroupPlugin]).getPlugin('orliGroup') as GroupPlugin
   expect(groups.getGroupRange('row', 4)).toEqual({ start: 3, end: 6, level: 2 })
   expect(groups.getGroupRangeWithLevel('row', 4, 1)).toEqual({ start: 2, end: 8 })
+})
+
+it('has no deeper levels than there can be, whatever a file says', () => {
+  const sheet = createSheet({ rows: { 1: { outlineLevel: 1e9 } } }, [GroupPlugin])
+  expect(rowGroupRenderInfo(sheet, [1])[0]).toHaveLength(8)
 })

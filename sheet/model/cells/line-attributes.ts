@@ -5,7 +5,7 @@ export interface LineAttributes {
   hidden?: boolean
   /** Style of the cells that don't exist. 0 counts too: it takes the place of the column's or the sheet's. */
   s?: number
-  /** Depth of the group, from 1 */
+  /** Depth of the group, from 1 to `deepestLineGroup` */
   outlineLevel?: number
   /** Whether the group that ends here is folded. */
   collapse?: boolean

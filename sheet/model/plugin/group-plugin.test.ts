@@ -17,6 +17,8 @@ it('puts rows into groups inside groups, eight at most', () => {
   expect(listLevels()).toEqual([2, 3, 2])
   for (let time = 0; time < 9; time++) groups.groupRows(3, 3)
   expect(groups.getMaxRowGroupLevel()).toBe(8)
+  groups.updateGroup('row', 3, [1e9])
+  expect(groups.getMaxRowGroupLevel()).toBe(8)
   groups.ungroupRows(2, 2)
   groups.ungroupRows(2, 2)
   groups.ungroupRows(2, 2)

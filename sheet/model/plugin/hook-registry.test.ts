@@ -79,7 +79,9 @@ it('tells plugins of the life of their sheet and forgets them with it', () => {
       this.addHook('afterInit', (_, { cfs }) => {
         events.push(`${cfs!.length} formats`)
       })
-      this.registerWorkbookHook('afterGroup', () => events.push('grouped'))
+      for (const event of ['grouped', 'grouped too']) {
+        this.registerWorkbookHook('afterGroup', () => events.push(event))
+      }
     }
   }
   const sheet = createSheet({ cfs: null }, [Listener])

@@ -88,11 +88,7 @@ export class SheetGroupPlugin extends SheetPlugin {
 
   #changeLevels(axis: Axis, from: number, to: number, step: 1 | -1): void {
     for (let index = from; index <= to; index++) {
-      this.#setLevel(
-        axis,
-        index,
-        Math.min(this.getGroupLevel(axis, index) + step, deepestLineGroup),
-      )
+      this.#setLevel(axis, index, this.getGroupLevel(axis, index) + step)
     }
     this.sheet.notifySheetChanges([`${axis}s`])
     this.sheet.runHooks(step === 1 ? 'afterGroup' : 'afterUngroup', axis, from, to)
@@ -101,6 +97,7 @@ export class SheetGroupPlugin extends SheetPlugin {
   #setLevel(axis: Axis, index: number, level: number): void {
     if (level <= 0 && this.getGroupLevel(axis, index) === 0) return
     const worksheet = this.sheet.getDataModel()
-    worksheet.updateDimAttr(axis, index, 'outlineLevel', level > 0 ? level : undefined)
+    const depth = level > 0 ? Math.min(level, deepestLineGroup) : undefined
+    worksheet.updateDimAttr(axis, index, 'outlineLevel', depth)
   }
 }

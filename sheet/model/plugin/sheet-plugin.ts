@@ -17,7 +17,8 @@ export class SheetPlugin implements NamedPlugin {
 
   /** By hook, the functions that remove the listeners */
   readonly #sheetListeners = new Map<SheetHookName, (() => void)[]>()
-  readonly #workbookListeners = new Map<SheetHookName, () => void>()
+  /** The functions that remove the listeners to hooks of all sheets */
+  readonly #workbookListeners: (() => void)[] = []
 
   constructor(sheet: Sheet, pluginName: string) {
     this.sheet = sheet
@@ -47,21 +48,21 @@ export class SheetPlugin implements NamedPlugin {
     for (const remove of this.#sheetListeners.get(name) ?? []) remove()
   }
 
-  /** Listens to a hook of all sheets; the listener is given the sheet. A plugin may have one for each name. */
+  /** Listens to a hook of all sheets; the listener is given the sheet. */
   registerWorkbookHook<Name extends SheetHookName>(
     name: Name,
     listener: SheetHookListener<Name>,
   ): void {
     const { hooks } = this.sheet.getWorkbook()
     hooks.add(name, listener)
-    this.#workbookListeners.set(name, () => hooks.remove(name, listener))
+    this.#workbookListeners.push(() => hooks.remove(name, listener))
   }
 
   destroy(): void {
     for (const name of this.#sheetListeners.keys()) this.removeHooks(name)
-    for (const remove of this.#workbookListeners.values()) remove()
+    for (const remove of this.#workbookListeners) remove()
     this.#sheetListeners.clear()
-    this.#workbookListeners.clear()
+    this.#workbookListeners.length = 0
     // Somebody may keep the plugin by mistake: the sheet's cells can be freed nevertheless.
     for (const field of Object.keys(this)) Reflect.set(this, field, undefined)
   }

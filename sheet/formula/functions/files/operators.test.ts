@@ -26,6 +26,8 @@ it.each([
   ],
   ['-B1+Z9', -12],
   ['"x"*1', '#VALUE!'],
+  // Long texts of digits are read fast enough for the test not to time out.
+  ['SUM(IFERROR((REPT("1",32000)&{"a","b","c","d","f"})*1,1))', 5],
   // An empty cell is 0, an empty text no number.
   ['+Z9', 0],
   ['Z9+1&ROUND(Z9,2)&VALUE(Z9)', '100'],

@@ -9,7 +9,7 @@ export function readOperand(value: Plain, context: EvalContext): number {
 }
 
 /** Such as "1.5e3" or "12 %", but not "0x1F" */
-const decimal = /^([-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?)( ?%)?$/i
+const decimal = /^([-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?)( ?%)?$/i
 /** Such as "$1,200.50", or "(50)" for -50 */
 const amount = /^(?:-?(?:\$\d+|\$?\d{1,3}(?:,\d{3})+)(?:\.\d+)?|\(\$?\d[\d,]*(?:\.\d+)?\))$/
 /** Such as "1 1/2". "1/2" alone is a date. */
