@@ -1,4 +1,5 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { getRemovedInfoHook } from '../../model/plugin/line-hooks.ts'
 import type { NoteRow, RemovedInfo, RestoreData } from '../../model/plugin/restore-data.ts'
 import type { CellStyle } from '../../model/style/cell-style.ts'
 import type { StyleValue } from '../../model/style/cell-style-setters.ts'
@@ -26,7 +27,7 @@ export function collectRemovedBlock(
     styled.map(([row, col, style]) => [row, col, read(style)] as const)
 
   const info: RemovedInfo[] = []
-  sheet.runHooks(`collectRemoved${axis === 'row' ? 'Row' : 'Col'}Info`, info, index, amount)
+  sheet.runHooks(getRemovedInfoHook(axis), info, index, amount)
   const crossInfo = sheet.formula?.getCrossInfo()
   // Taken out, or the next removal would find it, too.
   sheet.formula?.removeCrossInfo()

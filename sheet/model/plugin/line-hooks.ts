@@ -11,6 +11,11 @@ export function getLineHook<When extends Moment>(
   return `${moment}${axis === 'row' ? 'Row' : 'Col'}`
 }
 
+/** The hook by which plugins save what they hold of rows, or columns, that are about to go. */
+export function getRemovedInfoHook(axis: Axis) {
+  return axis === 'row' ? 'collectRemovedRowInfo' : 'collectRemovedColInfo'
+}
+
 /** They tell that the look of whole lines, or of the sheet, has changed, and which cells changed with it. */
 export const sharedStyleHooks = [
   'afterRowStyleChange',

@@ -1,5 +1,6 @@
 import { type Axis, axes } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import { getRemovedInfoHook } from './line-hooks.ts'
 import type { RemovedInfo } from './restore-data.ts'
 import type { SheetPlugin } from './sheet-plugin.ts'
 
@@ -12,9 +13,8 @@ export function saveRemovedLines(
   read: (axis: Axis, start: number, count: number) => unknown,
 ): void {
   for (const axis of axes) {
-    const name = axis === 'row' ? 'Row' : 'Col'
     plugin.addHook(
-      `collectRemoved${name}Info`,
+      getRemovedInfoHook(axis),
       (_: Sheet, removed: RemovedInfo[], start: number, count: number) => {
         const info = read(axis, start, count)
         if (info === undefined) return

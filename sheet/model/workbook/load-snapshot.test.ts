@@ -221,11 +221,15 @@ it('leaves out damaged comments and cells that no sheet can have', async () => {
   const comment = [
     { ...place, id: 'c1' },
     { ...place, id: 'c2', status: 0, replies: [{ id: 'r1' }] },
+    { ...place, id: 'c3', status: 0, replies: {} },
   ] as never
   await loadAll(workbook, { ...snapshot, comment })
   expect(workbook.getSheetDimension('sh_1')).toEqual({ rowCount: 150, colCount: 30 })
   expect(workbook.getSheetById('sh_1')!.getDataModel().getRow(149)!.getColLength()).toBe(1)
-  expect(workbook.getCommentStore()!.toJSON()).toMatchObject([{ id: 'c2', replies: [] }])
+  expect(workbook.getCommentStore()!.toJSON()).toMatchObject([
+    { id: 'c2', replies: [] },
+    { id: 'c3', replies: [] },
+  ])
 })
 
 it('goes on to read formulas as the file means them when its workbook is changed and saved', () => {

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import { commentStatus } from '#office/model/comments/base-comment.ts'
 import type { CommentJson } from '#office/model/comments/comment.ts'
 import {
@@ -15,9 +16,10 @@ import { SheetComment, type SheetCommentJson } from './sheet-comment.ts'
 export class SheetCommentStore extends CommentStore<SheetComment> {
   /** Damaged comments and answers are left out: they are no reason not to show the workbook. */
   static override fromJSON(list?: readonly SheetCommentJson[] | null): SheetCommentStore {
-    const readable = (list ?? [])
-      .filter(hasStatus)
-      .map(json => ({ ...json, replies: (json.replies ?? []).filter(hasStatus) }))
+    const readable = (list ?? []).filter(hasStatus).map(json => ({
+      ...json,
+      replies: isList(json.replies) ? json.replies.filter(hasStatus) : [],
+    }))
     return new this(this.readComments(readable) as CommentMap<SheetComment>)
   }
 
