@@ -1,8 +1,8 @@
 import { attempt } from '../attempt.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile } from '../container/stream-file.ts'
-import { languageBits } from '../in-capitals.ts'
 import { eastAsianLanguageOf } from './east-asian-languages.ts'
+import { charsetOfLanguage } from './language-charsets.ts'
 import { modernFormat, modernList } from './older-modifiers.ts'
 
 /** Where the head names each table, counted in pairs of a place and a length. */
@@ -161,8 +161,7 @@ export class DocumentHead {
 
   /** The character set of texts whose characters have one byte. */
   get charset(): string {
-    const language = this.main.u16(headPlaces.language) & languageBits
-    return (this.isOlder && charsets.get(language)) || 'windows-1252'
+    return this.isOlder ? charsetOfLanguage(this.main.u16(headPlaces.language)) : 'windows-1252'
   }
 
   /** The East Asian language that the author's program was made for, if it was one. */
@@ -198,24 +197,6 @@ export class DocumentHead {
     return { at: this.main.u32(entry), length: this.main.u32(entry + 4) }
   }
 }
-
-/** Character sets by the number of the file's language, where it isn't one of Western Europe. */
-const charsets: ReadonlyMap<number, string> = new Map([
-  // Arabic
-  [0x01, 'windows-1256'],
-  // Bulgarian, Russian, Ukrainian, Belarusian
-  ...[0x02, 0x19, 0x22, 0x23].map(language => [language, 'windows-1251'] as const),
-  // Czech, Hungarian, Polish, Romanian, Slovak, Slovenian
-  ...[0x05, 0x0e, 0x15, 0x18, 0x1b, 0x24].map(language => [language, 'windows-1250'] as const),
-  // Greek
-  [0x08, 'windows-1253'],
-  // Hebrew
-  [0x0d, 'windows-1255'],
-  // Thai
-  [0x1e, 'windows-874'],
-  // Turkish
-  [0x1f, 'windows-1254'],
-])
 
 function readStories(lengths: BinaryView): Record<StoryName, TextRange> {
   const stories = {} as Record<StoryName, TextRange>

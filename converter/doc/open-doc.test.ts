@@ -231,6 +231,21 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
   expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([false, true, false])
 })
 
+it.each([
+  ['Croatian', 0x41a, 'Č'],
+  ['Serbian in Cyrillic letters', 0xc1a, 'И'],
+  ['Albanian', 0x41c, 'Č'],
+  ['Macedonian', 0x42f, 'И'],
+  ['Lithuanian', 0x427, 'Č'],
+  ['Farsi', 0x429, 'ب'],
+])('reads files of 1995 in %s', (_name, language, letter) => {
+  const file = openDoc(
+    new CompoundFile(buildOlderDoc(language, [[[0xc8, 0x0d]]])),
+    new ReadingBudget(),
+  )
+  expect(wholeText(file.readXml(file.mainPart)!)).toBe(letter)
+})
+
 it('reads files of 1995 whose list of fonts is cut short', () => {
   const mark = 238
   const bytes = buildOlderDoc(0x409, [[[0x61, 0x0d]]], [0, mark])

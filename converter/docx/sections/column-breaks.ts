@@ -20,7 +20,7 @@ export class ColumnBreaks {
   }
 }
 
-const contentNames = new Set(['w:t', 'w:drawing', 'w:pict', 'w:object'])
+const contentNames = new Set(['w:t', 'w:sym', 'm:t', 'w:drawing', 'w:pict', 'w:object'])
 
 /** In order, the breaks that end columns, and what is to be seen between them. */
 function* findContent(element: XmlElement): Generator<XmlElement, void> {

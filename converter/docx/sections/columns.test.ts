@@ -57,6 +57,17 @@ it('begins columns below lines around the last paragraph above them', () => {
   expect(textOf(content!.slice(block, end))).toBe('text|')
 })
 
+it.each([
+  ['an equation', '<m:oMath><m:r><m:t>x</m:t></m:r></m:oMath>'],
+  ['a symbol', '<w:r><w:sym w:font="Symbol" w:char="F061"/></w:r>'],
+])('gives %s below a break the width of its own column', (_name, content) => {
+  const columns =
+    '<w:cols w:num="2" w:equalWidth="0"><w:col w:w="3000" w:space="500"/><w:col w:w="5500"/></w:cols>'
+  const below = `<w:p><w:r><w:br w:type="column"/></w:r>${content}</w:p>`
+  const { content: blocks } = areaOf(p('a') + below + section(columns))
+  expect(blocks!.at(-1)!.attrs!.columnWidth).toBe(366.67)
+})
+
 it('tells breaks that end a column from those that end the page', () => {
   const breaks = (...types: string[]) =>
     types.map(type => `<w:r><w:br w:type="${type}"/></w:r>`).join('')

@@ -76,11 +76,15 @@ export function listPivotParts(
   )
 }
 
+/** Whoever fills a table writes its headings and first values: a table may be as long as the sheet. */
+const rowsLookedAt = 100
+
 /** Whether no cell of the table has a value. */
 export function isUnfilled({ location: { range } }: PivotTableJson, cells: CellTable): boolean {
   if (!range) return false
   const { from, to } = range
-  for (let row = from.row; row <= to.row; row++) {
+  const last = Math.min(to.row, from.row + rowsLookedAt - 1)
+  for (let row = from.row; row <= last; row++) {
     for (const [col, { v }] of Object.entries(cells[row] ?? {})) {
       if (v !== undefined && Number(col) >= from.col && Number(col) <= to.col) return false
     }

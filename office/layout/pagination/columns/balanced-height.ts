@@ -72,9 +72,10 @@ function fillColumns(
   let column = 0
   let filled = 0
   let highest = 0
-  for (const [index, piece] of pieces.entries()) {
-    const isFirst = filled === 0 && index > 0
-    const needed = filled + heightIn(columns[column]!, piece) + (isFirst ? 0 : piece.space)
+  for (const piece of pieces) {
+    // Also below pieces without height
+    const isAtTop = column > 0 && filled === 0
+    const needed = filled + heightIn(columns[column]!, piece) + (isAtTop ? 0 : piece.space)
     if (needed <= height && !piece.beginsColumn) {
       filled = needed
     } else {
@@ -115,6 +116,9 @@ function* piecesOf(blocks: Iterable<Element>, balancing: Balancing): Generator<P
     if (isSeen) continue
     const node = peekRecord(block)?.node
     if (node?.is('PageBreak')) {
+      // What is kept with the next block stays above the break all the same.
+      if (kept) yield kept
+      kept = undefined
       beginsColumn = true
       continue
     }

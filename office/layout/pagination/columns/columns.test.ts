@@ -130,6 +130,24 @@ it('makes columns equally high above what follows on their page', () => {
   ])
 })
 
+it('makes columns no higher for a text that is kept with the next one, but ends its column', () => {
+  const blocks = [
+    numbered(2, { keepWithNext: true }),
+    { type: 'page_break', attrs: { endsColumn: true } },
+    numbered(10, { linesTogether: 10 }, 'a'),
+    numbered(10, {}, 'b'),
+    paragraph('end'),
+  ]
+  const columns = [0, 200, 400].map(left => ({ left, width: 180 }))
+  const document = documentWith(blocks, { block: 0, end: 4, isBalanced: true, columns })
+  expect(jumpsIn(linesOf(drawWhole(document)))).toEqual([
+    ['0', 0, 0, 0],
+    ['a0', 0, 200, 0],
+    ['b0', 0, 400, 0],
+    ['end', 0, 0, 200],
+  ])
+})
+
 it('has lines as long as the column is wide in which they stand', () => {
   const columns = [
     { left: 0, width: 100 },
