@@ -21,6 +21,8 @@ export function ensureWebkit() {
 
 /** Starts a WebKit on a screen that nobody sees. Both end with this process at the latest. */
 export async function startWebkit() {
+  // A signal would end this process without the event by which its children are ended.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(1))
   const screen = startChild('Xvfb', ['-displayfd', '3', '-screen', '0', '1280x1024x24'])
   // It picks a display that is free, and tells its number when it is ready.
   const display = await firstText(screen, 3)

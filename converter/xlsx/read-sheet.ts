@@ -107,7 +107,7 @@ function readLook(root: XmlElement, name: string, rowHeight: number | undefined)
     isRowHeightFixed: readFlag(format?.customHeight),
     hidesZeros: !viewSays(root, 'showZeros', '1'),
     // Elsewhere, cells that don't wrap show a text of several lines in one.
-    showsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
+    writerShowsBreaks: isFromGoogle(root) || format?.[breaksMark] !== undefined,
   }
 }
 

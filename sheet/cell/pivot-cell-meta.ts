@@ -37,7 +37,7 @@ export interface PivotCellMeta {
   readonly colSelect: boolean
   readonly style?: PivotStyle
   readonly axis?: 'row' | 'col' | 'page' | 'data'
-  /** Present where the cell can be typed into. */
+  /** null or absent where the cell can't be typed into */
   readonly edit?: PivotEditKind | null
   /** What the label shows. */
   readonly item?: PivotValue

@@ -13,8 +13,8 @@ import { isObstacle, lowered, withConfig } from './moved-drawings.ts'
 const leastReach = 6
 
 /**
- * Places the drawings that reach from a header into the text by the page, whose text then keeps clear of them. The header's
- * own does so by its indents.
+ * Places the drawings that reach from a header into the text by the page, whose text then keeps clear of them. The text of
+ * the header itself has indents for that already.
  */
 export function placeByPage(
   blocks: readonly NodeJson[],
@@ -33,8 +33,9 @@ export function placeByPage(
     top += heightOf(measured, index)
     measured = index
     textTop ??= Math.max(page.top, page.header + heightOf(0))
-    const [own, end] = [round(top), textTop]
-    const place = (node: NodeJson) => (isObstacle(node) ? placeFrom(own, node, end) : node)
+    const [paragraphTop, bodyTop] = [round(top), textTop]
+    const place = (node: NodeJson) =>
+      isObstacle(node) ? placeFrom(paragraphTop, node, bodyTop) : node
     return { ...block, content: block.content.map(place) }
   })
 }

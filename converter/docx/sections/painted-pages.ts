@@ -40,6 +40,7 @@ export class PaintedPages {
     for (; this.#measured < blocks.length; this.#measured++) {
       const block = blocks[this.#measured]!
       if (block.type === 'page_break') this.#endPage()
+      // A table was followed row by row if its first row was.
       else if (!this.#measuredRows.has(block.content?.[0] ?? block)) this.#fill(block, usual)
     }
     this.#budget = this.#whole.ofObject()

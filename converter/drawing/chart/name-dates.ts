@@ -25,6 +25,7 @@ export function nameDates(
   let steps = 0
   let next = Number.NEGATIVE_INFINITY
   days.forEach((day, place) => {
+    // After a huge unit there is no next date: `next` is NaN, and no other day is named.
     if (day === null || !isDay(day) || !(day >= next)) return
     named.push(place)
     start ??= day

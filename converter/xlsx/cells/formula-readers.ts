@@ -35,7 +35,8 @@ export class FormulaReaders<Reader> {
     return takeFrom(this.#others, row, col, visit) + (block ? takeFrom(block, row, col, visit) : 0)
   }
 
-  takeAll(visit: (reader: Reader) => void): void {
+  /** Visits every reader, also those that `take` has visited or will visit. */
+  visitAll(visit: (reader: Reader) => void): void {
     for (const { readers } of this.#byLabel.values()) readers.forEach(visit)
   }
 

@@ -62,7 +62,7 @@ export interface SheetLook {
   readonly isRowHeightFixed?: boolean
   readonly hidesZeros?: boolean
   /** Line breaks are seen also in cells that don't wrap. */
-  readonly showsBreaks?: boolean
+  readonly writerShowsBreaks?: boolean
 }
 
 /** The budget is asked for so many cells together. */
@@ -101,7 +101,7 @@ export class CellReader implements CellVisitor {
       rowHeight,
       isRowHeightFixed = false,
       hidesZeros = false,
-      showsBreaks = false,
+      writerShowsBreaks = false,
     }: SheetLook,
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
@@ -112,7 +112,7 @@ export class CellReader implements CellVisitor {
       height: rowHeight,
       isFixed: isRowHeightFixed,
       fontSize: source.usualFontSize,
-      showsBreaks,
+      writerShowsBreaks,
     })
     this.#onNumber = onNumber
   }

@@ -15,7 +15,7 @@ export interface UsualRow {
   /** pt of the workbook's first font */
   readonly fontSize: number
   /** The program that wrote the file has line breaks also in cells that don't wrap. */
-  readonly showsBreaks: boolean
+  readonly writerShowsBreaks: boolean
 }
 
 /** The height of the lowest lines that fonts have, as a multiple of their size. */
@@ -73,7 +73,7 @@ export class RowHeight {
 
   /** Whether the line breaks of cells that don't wrap are to be seen. Known once all cells of the row are added. */
   get showsBreaks(): boolean {
-    const room = this.#stored ?? (this.#usual.showsBreaks ? this.#broken : usualRowHeight)
+    const room = this.#stored ?? (this.#usual.writerShowsBreaks ? this.#broken : usualRowHeight)
     return this.#broken > 0 && this.#broken <= room
   }
 

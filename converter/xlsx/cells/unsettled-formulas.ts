@@ -253,7 +253,7 @@ class UnsettledFormulas {
         for (let x = block.left; x <= block.right; x++) {
           steps += 1 + readers.take(y, x, add)
           if (steps <= mostSteps) continue
-          for (const one of this.#readers.values()) one.takeAll(add)
+          for (const one of this.#readers.values()) one.visitAll(add)
           return found
         }
       }

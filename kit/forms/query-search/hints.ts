@@ -78,18 +78,18 @@ export class HintHandler {
 
   /** The hint at the caret, also where nothing is to be shown: `showHint` says so. */
   shouldHint(blocks: readonly Block[]): QueryHint {
-    const [info] = this.selection.getCurrentBlockInfo(blocks)
-    const prefixText = info ? prefixAt(info) : ''
+    const [current] = this.selection.getCurrentBlockInfo(blocks)
+    const prefixText = current ? prefixAt(current) : ''
     const start: QueryHint = {
       showHint: false,
-      type: info?.block.isMultipleTexts() ? 'multiple' : 'list',
+      type: current?.block.isMultipleTexts() ? 'multiple' : 'list',
       prefixText,
       searchTitle: 'Search Criteria',
-      block: info?.block,
-      prevBlock: info?.block.getPreviousNonEmptyBlock(),
+      block: current?.block,
+      prevBlock: current?.block.getPreviousNonEmptyBlock(),
       data: { titles: [] },
     }
-    const hint = { ...start, ...this.#offer(info, prefixText, start.prevBlock) }
+    const hint = { ...start, ...this.#offer(current, prefixText, start.prevBlock) }
     const { limit } = this.info
     if (typeof limit !== 'number' || hint.data.titles.length <= limit) return hint
     return { ...hint, limit: { showHint: true, num: limit } }

@@ -69,6 +69,7 @@ export const Tabs = defineComponent({
     activatedTabKey: undefined as string | undefined,
     /** By the `uid` of their component */
     tabs: new Map<number, RegisteredTab>(),
+    /** The content of the active pane is scrolled to its upper end, to its lower end. */
     reachYStart: true,
     reachYEnd: true,
     /** Where the strip of heads is scrolled to: one of its ends, or between them */
@@ -140,6 +141,7 @@ export const Tabs = defineComponent({
     getActiveTab(): RegisteredTab | undefined {
       return this.orderedTabs.find(({ tabKey }) => tabKey === this.activatedTabKey)
     },
+    /** The active pane tells that its content is scrolled to an end, or away from it. */
     takeReach(end: Reach, reached: boolean): void {
       this[end] = reached
       $emit(this, end, reached)

@@ -38,6 +38,7 @@ export function totalText(
   return filled.replace('{items}', () => (isOne(mode, counts) ? words.item : words.items))
 }
 
+/** Of selected rows their own number decides, though the word stands behind the total: "1 / 20 item". */
 function isOne(mode: TotalTextMode, counts: TotalCounts): boolean {
   if (mode === 'range') return Number(counts.start) === Number(counts.end)
   const names = { total: 'total', filter: 'filteredCount', select: 'selectedCount' } as const

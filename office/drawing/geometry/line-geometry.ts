@@ -111,7 +111,8 @@ export class LineGeometry extends ShapeGeometry {
     const hasTail = (tail ?? 'none') !== 'none'
     if (!line || !(hasHead || hasTail)) return []
 
-    // Lines are 1 px wide as a rule: a head of four would hardly be seen on them.
+    // Lines are 1 px wide as a rule: a head of four would hardly be seen on them. All others have heads in proportion, even
+    // where these are smaller.
     const size = strokeWidth === 1 ? 6 : 4 * strokeWidth
     // Both ends are found before either moves.
     const headEnd = hasHead ? findHeadEnd(line.path) : undefined

@@ -80,6 +80,7 @@ export function firstElementDescendant(element: ParentNode): Element | null {
   return first
 }
 
+/** The first child that matches the selector */
 export function matchesChild(element: ParentNode, selector: string): Element | null {
   for (const candidate of element.children) if (candidate.matches(selector)) return candidate
   return null

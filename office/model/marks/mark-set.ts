@@ -79,6 +79,7 @@ function subtractMark(present: Mark, removed: Mark): Mark | null {
 export function mergeSet(...sets: readonly MarkOrSet[]): MarkSet {
   let merged = noMarks
   for (const marks of iterateMarksAsMarks(...sets)) {
+    // From the last to the first: where an unsorted set has two of a type, its first one is added last and stays.
     merged =
       merged.length === 0
         ? setFrom(marks)

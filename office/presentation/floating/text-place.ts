@@ -26,7 +26,7 @@ export function takeTextArea(node: Node, shape: Node): void {
 }
 
 /** Updates for the text blocks of shapes. They are registered before those of alignment and padding. */
-export const textDirection: SlideUpdates = {
+export const readableText: SlideUpdates = {
   SELF_START: { set_text_block_transform_matrix: setReadableMatrix },
 }
 

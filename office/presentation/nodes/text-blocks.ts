@@ -13,7 +13,7 @@ import { ListContainer } from '#office/schema/lists/list-container.ts'
 import { isValidListBlock } from '#office/schema/lists/list-paragraph.ts'
 import { TextBlockNode } from '../floating/box-nodes.ts'
 import { noArea, type TextArea, textBlockState } from '../floating/floating-state.ts'
-import { takeTextArea, textArea, textCoordinates, textDirection } from '../floating/text-place.ts'
+import { readableText, takeTextArea, textArea, textCoordinates } from '../floating/text-place.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
@@ -66,7 +66,7 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
       'isAbstractShape',
       takeTextArea,
     )
-    registerUpdates(map, this, textDirection)
+    registerUpdates(map, this, readableText)
     registerUpdates(map, this, {
       SELF_START: {
         set_align: node => this.mergeTextBlockAttr(node, 'vertical_align'),

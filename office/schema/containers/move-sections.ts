@@ -14,7 +14,7 @@ type Follow = (border: number) => number
 
 /**
  * Sections name their blocks by place, so they have to follow them. `after` is the document `before` with something else
- * between `from` and `to`, and still has the old sections. `places` has the sections of blocks that an undone deletion
+ * between `from` and `to`, and still has the old sections. `deleted` has the sections of blocks that an undone deletion
  * brings back (`sectionsBetween`).
  */
 export function moveSections(
@@ -22,7 +22,7 @@ export function moveSections(
   after: RootNode,
   from: number,
   to: number,
-  places?: AttrValues,
+  deleted?: AttrValues,
 ): RootNode {
   const parts = before.getContent()
   const areaIndex = parts.findIndex(part => part.is('EditArea'))
@@ -30,15 +30,15 @@ export function moveSections(
   const area = parts[areaIndex]
   const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
   const pages = (parts[decorateIndex]?.attrs.sections ?? []) as readonly PageSection[]
-  const hasSections = columns.length > 0 || pages.length > 0 || places !== undefined
+  const hasSections = columns.length > 0 || pages.length > 0 || deleted !== undefined
   if (!area || !hasSections) return after
   const start = before.offsetAt(areaIndex) + 1
   if (from < start || to > start + area.getContentSize()) return after
 
   const text = after.child(areaIndex)
   const follow = followBlocks(area, text, from - start, to - start)
-  if (!follow && !places) return after
-  const restored = places && readRestored(places, area.findIndex(from - start).index)
+  if (!follow && !deleted) return after
+  const restored = deleted && readRestored(deleted, area.findIndex(from - start).index)
   const content = [...after.getContent()]
   if (columns.length > 0 || restored?.columns.length) {
     const moved = follow ? moveColumns(columns, follow) : columns

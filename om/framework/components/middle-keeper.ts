@@ -37,6 +37,7 @@ export class MiddleKeeper {
     const top = this.#wanted.top + (oldSize.height - size.height) / 2
     const isFollowingEnd = this.scrollable.isFollowingEnd()
     this.scrollable.scrollTo(left, isFollowingEnd ? Number.POSITIVE_INFINITY : top)
+    // Only now: scrolling has run `follow` at once, which notes where the content ended.
     this.#wanted = { left, top }
   }
 

@@ -174,6 +174,16 @@ it('can undo what somebody has failed to hear of', async () => {
   expect(report).toHaveBeenCalledTimes(2)
 })
 
+it("makes somebody else's change, whoever fails to hear of it", async () => {
+  const bridge = createBridge()
+  const report = vi.spyOn(window, 'reportError').mockReturnValue()
+  bridge.events.on('afterCommand', () => {
+    throw new Error('I failed')
+  })
+  await bridge.execRemoteCommand(lines.createInsertRowColCommand(id, 'row', 2, 2, 1))
+  expect(report).toHaveBeenCalledOnce()
+})
+
 it('reads styles that are written with short names, at every depth', () => {
   const font = cells.createStyleCommand(id, 'Font', [
     [0, 0, { b: true, zz: 1 }],

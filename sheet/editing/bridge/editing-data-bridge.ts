@@ -204,20 +204,23 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
   /** Gives what has changed, so that it can be undone; nothing where nothing has. */
   async execCommand(record: CommandRecord): Promise<Action | undefined> {
     const action = await this._execCommand(record)
-    if (!action) return undefined
-    try {
-      this.events.emit('afterCommand', [action.toData(), true])
-    } catch (error) {
-      // The change is made, so it has to enter the history: undoing earlier ones would else hit the wrong cells.
-      reportError(error)
-    }
+    if (action) this.#tellOf(action.toData(), true)
     return action
   }
 
   /** What others have done is not this person's to undo. */
   async execRemoteCommand(record: CommandRecord): Promise<void> {
     await this._execRemoteCommand(record)
-    this.events.emit('afterCommand', [record, false])
+    this.#tellOf(record, false)
+  }
+
+  #tellOf(record: CommandRecord, isOwn: boolean): void {
+    try {
+      this.events.emit('afterCommand', [record, isOwn])
+    } catch (error) {
+      // The change is made. An own one has to enter the history: undoing earlier ones would else hit the wrong cells.
+      reportError(error)
+    }
   }
 
   /** Runs a command of somebody else. `execRemoteCommand` also tells of it. */

@@ -6,7 +6,10 @@ import type { Operations } from './operations.ts'
 
 const toRangeOrNull = (range: RangeJson | null) => range && SheetRange.fromArray(range)
 
-/** Undefined for a label that names no existing cells. It may name another sheet. */
+/**
+ * Undefined for a label that names no existing cells. Rules are for their own sheet: of a label that names another one,
+ * only the rows and columns count.
+ */
 function resolveLabel({ sheet }: SheetController, label: string): SheetRange | undefined {
   return RangeAddress.create(label, sheet)?.toOrliRange()
 }

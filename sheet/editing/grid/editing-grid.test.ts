@@ -114,6 +114,18 @@ it.each([
   expect(selected(opened)).toEqual(moved)
 })
 
+it('drags the first row from where it is, also when a part of it is scrolled away', () => {
+  const opened = openEditableGrid({ ...column(10, 20, 30), rowCount: 90 })
+  opened.grid.view.scroller.setScrollTop(5)
+  mouse(opened, 'mousedown', 0, -1)
+  mouse(opened, 'mouseup', 0, -1)
+  const find = (name: string) =>
+    opened.grid.rootElement.querySelector(`.manual-move-row-${name}.manual-move-active`)!
+  mouse(opened, 'mousedown', 0, -1, find('grab'))
+  // The header above is 25 px high.
+  expect(find('block').getBoundingClientRect().y).toBe(20)
+})
+
 it('takes rows at their headers alone, at any zoom', () => {
   const opened = openEditableGrid(column(10, 20, 30))
   mouse(opened, 'mousedown', 1, -1)

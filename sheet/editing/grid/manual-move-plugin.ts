@@ -187,7 +187,10 @@ export class ManualMovePlugin extends GridPlugin {
     const { block, guide } = this.#marks[axis]
     const offset = Math.max(drag.blockOffset + distance, this.#offsetOf(axis, 0))
     this.#place(block, offset, drag.across)
-    this.#place(guide, this.#toView(this.#offsetOf(axis, target)), drag.across)
+    const border = this.#offsetOf(axis, target)
+    // Below the last frozen line the guide stays in view, however far the next one is scrolled.
+    const guideOffset = border === this.#frozenSize ? border : this.#toView(border)
+    this.#place(guide, guideOffset, drag.across)
   }
 
   async #release(): Promise<void> {
@@ -228,11 +231,16 @@ export class ManualMovePlugin extends GridPlugin {
 
   /** Turns a place in the unscrolled grid into one in the view. Frozen lines don't scroll. */
   #toView(offset: LayoutPx): number {
+    if (offset < this.#frozenSize) return offset
     const { scroller } = this.getView()
-    const { freezeWidth, freezeHeight } = this.getView().getFreezeSize()
     const isRow = this.#lines!.axis === 'row'
-    if (offset <= (isRow ? freezeHeight : freezeWidth)) return offset
     return offset - (isRow ? scroller.getScrollTop() : scroller.getScrollLeft())
+  }
+
+  /** px from the upper or left edge of the grid to the first line that scrolls */
+  get #frozenSize(): LayoutPx {
+    const { freezeWidth, freezeHeight } = this.getView().getFreezeSize()
+    return this.#lines!.axis === 'row' ? freezeHeight : freezeWidth
   }
 
   #place(element: HTMLElement, along: number, across: number): void {

@@ -140,8 +140,10 @@ export interface FillData {
   /** Present where it has values. */
   readonly data?: unknown
   readonly format?: CopiedFormat
-  mergedBorders?: unknown
-  mergeRanges?: unknown
+  /** As in `MergedFormatChanges`. Whoever moves the cells adds them for the place that they come to. */
+  mergedBorders?: MergedFormatChanges['mergedBorders']
+  /** The `mergeRangeChanges` of the same */
+  mergeRanges?: MergedFormatChanges['mergeRangeChanges']
 }
 
 /** How copied cells look, by row and column of the block. */

@@ -3,7 +3,10 @@ import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { Message } from './message.ts'
 
-/** `results` are those of formulas and rules that weren't ready when the sheet was drawn. */
+/**
+ * `global` is the style of cells that have none of their own, nor one of their row or column. `results` are those of formulas
+ * and rules that weren't ready when the sheet was drawn.
+ */
 export type SheetChange =
   'rows' | 'cols' | 'rowCount' | 'colCount' | 'global' | 'rtl' | 'formulaDimensions' | 'results'
 
@@ -13,7 +16,7 @@ export type PluginChange = 'filter' | 'drawing' | 'merge' | 'validation' | 'free
 export class Notifier {
   /** The mask has the bits of `FLUSH_TYPE` for what must be drawn anew. */
   onFlushUI(_mask: number): void {}
-  /** As `onFlushUI`, from the workbook itself */
+  /** The workbook's own data has changed, such as its names or rules. The mask is that of `onFlushUI`, which follows. */
   notifyDataChange(_mask: number): void {}
   onCurrentSheetChange(_sheetId: string): void {}
   onCommentChanged(_changes: CommentChanges): void {}

@@ -105,7 +105,10 @@ export class ShownPivotTables implements PivotTables {
   }
 }
 
-/** Notes in the cells what they are in the table. Of a large table only in those in view: it may fill the sheet. */
+/**
+ * Notes in the cells of `ranges`, those in view, what they are in the table. A part of the table with up to `markedAtOnce`
+ * cells is marked whole as soon as one of them is in view; a larger one may fill the sheet.
+ */
 function markCells(
   sheet: Sheet,
   shown: ShownTable,

@@ -4,10 +4,13 @@ import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { makeName, makeNames, makeNumbers } from './literals.ts'
 
-/** Columns from the highest to the lowest, and a line for the share that all so far have of the whole. */
+/**
+ * Columns from the highest to the lowest, and a line for the share that all so far have of the whole. `lineLook` is how
+ * this line is drawn.
+ */
 export function makePareto(
   series: XmlElement,
-  line: XmlElement | undefined,
+  lineLook: XmlElement | undefined,
 ): { columns: XmlElement; line: XmlElement } {
   const cells = childElement(series, 'c:val')
   const labels = readLabels(childElement(series, 'c:cat'))
@@ -39,7 +42,7 @@ export function makePareto(
       value('c:idx', 1),
       value('c:order', 1),
       makeName('Pareto'),
-      line,
+      lineLook,
       names,
       makeNumbers(shares, '0%'),
     ]),

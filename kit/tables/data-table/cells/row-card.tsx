@@ -58,6 +58,7 @@ export const MobileRowCard = defineComponent({
     }
   },
   computed: {
+    /** Reactive, unlike `value`: the fields follow changes of its members. */
     row(): TableRow {
       return reactive(this.value)
     },
