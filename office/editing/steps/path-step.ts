@@ -49,6 +49,7 @@ export abstract class PathStep extends Step {
     )
   }
 
+  /** As `mapRange`, for any range and without options */
   mapNodeResult(
     mapping: Mappable,
     from: number,

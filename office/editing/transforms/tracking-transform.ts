@@ -49,9 +49,9 @@ export interface StepPreparation {
 type CommentFilter = (comment: SuggestionComment) => unknown
 
 /**
- * Keeps comments at their content while it changes. With tracking on, each step is wrapped in others: the
- * content that it deletes is untied from its comments before, and new content in the midst of a comment
- * is tied to it after. So undoing the steps gives back the comments' places, too.
+ * Keeps comments at their content while it changes. "Tracking" is what ties them to it; suggestions are comments, too.
+ * With it on, each step is wrapped in others: the content that it deletes is untied from its comments before, and new
+ * content in the midst of a comment is tied to it after. So undoing the steps gives back the comments' places, too.
  */
 export class TrackingTransform extends CommentTransform {
   declare commentStore: TrackingCommentStore
@@ -152,6 +152,7 @@ export class TrackingTransform extends CommentTransform {
     return !step.apply(this.doc, this.commentStore).succ
   }
 
+  /** Also puts the store that has followed the step into the result, in place of the one before. */
   override saveStepResult(step: Step, result: StepSuccess): void {
     const { commentStore } = result
     const isTracking = commentStore instanceof TrackingCommentStore

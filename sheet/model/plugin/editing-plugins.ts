@@ -43,6 +43,10 @@ export interface FilterCommands {
   updateFilterViewName(filterId: string, name: string): unknown
   setActiveFilterView(filterId: string | null): unknown
   expandRangeByData(range: SheetRange): unknown
+  /**
+   * `collected` takes what an undo of the move needs. `saved` is this again when the move is undone: the `filter` of that
+   * record.
+   */
   notifyMoveRange(
     source: SheetRange,
     target: SheetRange,
@@ -50,6 +54,7 @@ export interface FilterCommands {
     saved: unknown,
     collected: CrossOutput,
   ): void
+  /** `saved` and `collected` are as for a move. */
   notifyRemoveRange(source: SheetRange, saved: unknown, collected: CrossOutput): void
 }
 
@@ -123,6 +128,7 @@ export interface GroupCommands {
 
 export interface MergeCommands {
   getOverlap(range: SheetRange): readonly SheetRange[]
+  /** `source` says who merges them, and is handed on to hooks. */
   mergeRange(range: SheetRange, source?: string): unknown
   unmergeRange(range: SheetRange, source?: string): unknown
 }

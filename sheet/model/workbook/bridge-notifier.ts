@@ -51,8 +51,8 @@ export class BridgeNotifier extends Notifier {
     this.#uiBridge.onFilterViewUpdated(sheetId)
   }
 
-  override onExternalRequest(request: unknown): void {
-    this.#uiBridge.onExternalRequest(request)
+  override onExternalRequest(linkId: string): void {
+    this.#uiBridge.onExternalRequest(linkId)
   }
 
   override onAlterGrid(sheetId: string): void {

@@ -36,8 +36,10 @@ export class Notifier {
   /** Lines came, or with a negative count they went. */
   onRenderHeightAlterGrid(_sheetId: string, _axis: Axis, _index: number, _count: number): void {}
   onRenderHeightMove(_sheetId: string, _axis: Axis, _sections: MoveSections): void {}
+  /** For apps; nothing here sends it. */
   onSearchResultChange(_results: unknown): void {}
   onPivotTableChange(_tableIds: readonly string[]): void {}
   onPivotCacheChange(_cacheIds: readonly string[]): void {}
-  onExternalRequest(_request: unknown): void {}
+  /** A formula needs cells of another workbook, which are to be fetched. */
+  onExternalRequest(_linkId: string): void {}
 }

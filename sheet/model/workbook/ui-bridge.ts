@@ -130,7 +130,7 @@ export class UIBridge {
   onActiveImageChange(_image: unknown, _reason: unknown): void {}
   openChartEditor(_chart: unknown): void {}
   openImageFormatPanel(_image: unknown): void {}
-  onExternalRequest(_request: unknown): void {}
+  onExternalRequest(_linkId: string): void {}
   onRtlSettingAdded(): void {}
 }
 
