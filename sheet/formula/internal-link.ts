@@ -8,7 +8,7 @@ import type { Axis } from '../range/coord.ts'
 import type { MoveSections } from '../range/move-sections.ts'
 import { pushNested } from '../shared/nested-lists.ts'
 import { changeFormula, moveFormula } from '../syntax/change-formula.ts'
-import { refError } from '../syntax/error-values.ts'
+import * as errors from '../syntax/error-values.ts'
 import { changeFormulaRange, removeFormulaRange } from '../syntax/move-cells.ts'
 import { getSingleFormulaRange } from '../syntax/range-text.ts'
 import type { CellRangeRef } from '../syntax/references.ts'
@@ -141,7 +141,7 @@ class InternalLink extends Hyperlink implements FormulaUnit {
 
 /** One range and nothing else, or what is left of one whose cells are gone. */
 export function isInternalLocation(location: string): boolean {
-  return location === refError.message || getSingleFormulaRange(location) !== null
+  return location === errors.ref.message || getSingleFormulaRange(location) !== null
 }
 
 export function createLink(json: HyperlinkJson, sheet: Sheet): Hyperlink {

@@ -8,34 +8,37 @@ class ErrorValue {
 
 export type { ErrorValue }
 
-const nullError = new ErrorValue('#NULL!')
+// Import them together, as `errors`: `errors.value` says what `value` alone wouldn't.
+const nil = new ErrorValue('#NULL!')
 export const div0 = new ErrorValue('#DIV/0!')
-export const valueError = new ErrorValue('#VALUE!')
-export const refError = new ErrorValue('#REF!')
-export const nameError = new ErrorValue('#NAME?')
-export const numError = new ErrorValue('#NUM!')
-export const naError = new ErrorValue('#N/A')
-export const spillError = new ErrorValue('#SPILL!')
-export const formulaError = new ErrorValue('#ERROR!')
-export const calcError = new ErrorValue('#CALC!')
-const gettingData = new ErrorValue('#GETTING_DATA')
-export const loadingError = new ErrorValue('#LOADING!')
+export const value = new ErrorValue('#VALUE!')
+export const ref = new ErrorValue('#REF!')
+export const name = new ErrorValue('#NAME?')
+export const num = new ErrorValue('#NUM!')
+export const na = new ErrorValue('#N/A')
+export const spill = new ErrorValue('#SPILL!')
+export const error = new ErrorValue('#ERROR!')
+export const calc = new ErrorValue('#CALC!')
+const data = new ErrorValue('#GETTING_DATA')
+export const loading = new ErrorValue('#LOADING!')
+
+const ErrorValues = {
+  NULL: nil,
+  DIV0: div0,
+  VALUE: value,
+  REF: ref,
+  NAME: name,
+  NUM: num,
+  NA: na,
+  SPILL: spill,
+  ERROR: error,
+  CALC: calc,
+  GETTING_DATA: data,
+  LOADING: loading,
+} as const
 
 export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
-  [
-    nullError,
-    div0,
-    valueError,
-    refError,
-    nameError,
-    numError,
-    naError,
-    spillError,
-    formulaError,
-    calcError,
-    gettingData,
-    loadingError,
-  ].map(one => [one.message, one]),
+  Object.values(ErrorValues).map(one => [one.message, one]),
 )
 
 export function isError(candidate: unknown): candidate is ErrorValue {

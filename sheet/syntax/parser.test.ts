@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { errorsByText, valueError } from './error-values.ts'
+import * as errors from './error-values.ts'
+import { errorsByText } from './error-values.ts'
 import type { FormulaHandler, OperatorName } from './formula-handler.ts'
 import { createFormulaParser } from './parser.ts'
 import { toNumber } from './plain-values.ts'
@@ -50,7 +51,7 @@ const handler: FormulaHandler<unknown, unknown[]> = {
     range.text = `[${left}:${right}]`
   },
   getVariableExpr: (name, prefix) => (prefix ? `${name} of ${prefix}` : name),
-  getErrorFromText: text => errorsByText.get(text) ?? valueError,
+  getErrorFromText: text => errorsByText.get(text) ?? errors.value,
   numberify: toNumber,
   extractString,
 }

@@ -1,11 +1,11 @@
 import { type LabelCoord, labelToCoord } from './coord-labels.ts'
-import { refError } from './error-values.ts'
+import * as errors from './error-values.ts'
 import { isSameSheetName, toSheetPrefix } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
 import { tokenizeFormula } from './token-list.ts'
 
 /** What a formula shows in place of a reference to cells that are gone. */
-export const lostReference = refError.message
+export const lostReference = errors.ref.message
 
 /**
  * The formula with each of its references, but not names, in the text that the callback gives. All other

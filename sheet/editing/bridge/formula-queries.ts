@@ -3,7 +3,7 @@ import { FormulaItemBase } from '../../formula/depend/formula-item-base.ts'
 import type { LinkedWorkbook } from '../../model/control/links/external-workbook.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { withoutEqualSign } from '../../shared/input-text.ts'
-import { formulaError as brokenFormula } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { PlacedRef } from '../../syntax/references.ts'
 
 /* What formulas come to, and what they read of other workbooks */
@@ -22,7 +22,7 @@ export function previewFormula(workbook: Workbook, formula: string, sheetId: str
 
 /** Whether the formula can be read. One whose result is an error can. */
 export function validateFormula(workbook: Workbook, formula: string, sheetId: string): boolean {
-  return evaluate(workbook, formula, sheetId, new FormulaItemBase()).error !== brokenFormula
+  return evaluate(workbook, formula, sheetId, new FormulaItemBase()).error !== errors.error
 }
 
 export function parseRange(workbook: Workbook, text: string, sheetId: string): PlacedRef | null {

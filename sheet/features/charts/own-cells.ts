@@ -4,7 +4,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaInput } from '../../shared/input-text.ts'
-import { naError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { RangeAddress } from '../../syntax/range-address.ts'
 import { type ColumnFill, findColumnFill } from './fill-columns.ts'
 import { joinLabels } from './series-references.ts'
@@ -138,5 +138,5 @@ export function createCategoryReader(format: string | null): CellReader {
 function readPoint(place: Place): number | null | undefined {
   const value = getFirstValue(place.sheet.getCellFormulaValue(place.row, place.col))
   if (typeof value === 'string') return 0
-  return value === naError ? null : readNumber(place)
+  return value === errors.na ? null : readNumber(place)
 }

@@ -4,16 +4,16 @@ import type { ExternalValue } from '../../model/workbook/features.ts'
 import { initWorkbookData } from '../../model/workbook/init-workbook-data.ts'
 import { Notifier } from '../../model/workbook/notifier.ts'
 import type { WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
-import { loadingError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { FormulaItem } from './formula-item.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
 class LinkedCells implements ExternalValue {
   readonly readers = new Set<FormulaItem>()
-  value: unknown = loadingError
+  value: unknown = errors.loading
 
   isLoading(): boolean {
-    return this.value === loadingError
+    return this.value === errors.loading
   }
 
   getValue(): unknown {

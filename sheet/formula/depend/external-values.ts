@@ -1,6 +1,7 @@
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
-import { isError, loadingError, refError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { isError } from '../../syntax/error-values.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 import type { FormulaToken } from '../../syntax/tokens.ts'
@@ -31,10 +32,10 @@ export function readExternalValue(
 ): unknown {
   if (item instanceof LinkedFormulaItem) item.setLinkId(linkId)
   // A workbook that can't be changed has only the values that it was saved with.
-  if (!workbook.canChange()) return workbook.storedLinks?.getValue(linkId, range) ?? loadingError
+  if (!workbook.canChange()) return workbook.storedLinks?.getValue(linkId, range) ?? errors.loading
   const links = workbook.getExternalManager()
   // No cell would show the value once it is there, so nothing asks for it.
-  if (!item && !links.hasExternalValue(linkId, range)) return loadingError
+  if (!item && !links.hasExternalValue(linkId, range)) return errors.loading
   const source = links.getExternalValue(linkId, range)
   if (item instanceof FormulaItem) {
     item.addExternalRef(source)
@@ -84,7 +85,7 @@ function unlinkCall(call: string, { sheet }: FormulaItem, linkIds: readonly stri
   const { error, result } = engine.exec(call, { sheetId: sheet.sheetId, item })
   const linkId = item.getLinkId()
   if (linkId === undefined || !linkIds.includes(linkId)) return call
-  return toConstant(error === loadingError ? refError : (error ?? result))
+  return toConstant(error === errors.loading ? errors.ref : (error ?? result))
 }
 
 /** The value as a formula writes it. */

@@ -1,5 +1,5 @@
 import type { BlockSize } from '../../model/workbook/snapshot.ts'
-import { naError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { measureList } from '../evaluate/matrix.ts'
 
 /**
@@ -11,7 +11,7 @@ export function fillBlock(result: unknown, { height, width }: BlockSize): unknow
   const readValue = (row: number, col: number): unknown => {
     if (!Array.isArray(result)) return result
     const [y, x] = [size.height === 1 ? 0 : row, size.width === 1 ? 0 : col]
-    if (y >= size.height || x >= size.width) return naError
+    if (y >= size.height || x >= size.width) return errors.na
     const line: unknown = result[y]
     return Array.isArray(line) ? line[x] : line
   }

@@ -8,7 +8,7 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
-import { spillError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import type { EvalContext } from '../evaluate/eval-context.ts'
@@ -132,7 +132,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
       return
     }
     const isBlocked = this.#hasValueBeside(item, [top, left, bottom, right])
-    item.setSpillResult(isBlocked ? new FormulaErrorValue(spillError) : null)
+    item.setSpillResult(isBlocked ? new FormulaErrorValue(errors.spill) : null)
     item.notifySpillRange()
   }
 

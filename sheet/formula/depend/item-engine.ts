@@ -1,12 +1,6 @@
 import { getFirstValue } from '../../shared/first-value.ts'
-import {
-  calcError,
-  type ErrorValue,
-  isError,
-  nameError,
-  refError,
-  valueError,
-} from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/evaluation-errors.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
@@ -20,8 +14,8 @@ const mostKept = 4_000_000
 
 /** Made once, when it is first needed: `tooLate` in work-clock.ts says why. */
 let tooDeep: EvaluationDepthError | undefined
-const circularResult: EvaluationResult = { error: refError, result: null }
-const endedResult: EvaluationResult = { error: calcError, result: null, isUnsolved: true }
+const circularResult: EvaluationResult = { error: errors.ref, result: null }
+const endedResult: EvaluationResult = { error: errors.calc, result: null, isUnsolved: true }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a
@@ -211,7 +205,7 @@ export class ItemEngine extends FormulaEngine {
 }
 
 /** Other programs read more texts as dates and numbers, and know more names. */
-const isOwnError = (error: ErrorValue | null) => error === valueError || error === nameError
+const isOwnError = (error: ErrorValue | null) => error === errors.value || error === errors.name
 
 function countValues(value: unknown): number {
   if (!Array.isArray(value)) return 0

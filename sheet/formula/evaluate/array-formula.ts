@@ -1,4 +1,4 @@
-import { naError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { FormulaHandler } from '../../syntax/formula-handler.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
 import { getArguments } from './call-function.ts'
@@ -45,7 +45,7 @@ export function createArrayCheck(context: {
     pushArgs: (args, value) => args.push(value),
 
     // Any value will do: it is only asked whether a part can be an array.
-    getErrorFromText: () => naError,
+    getErrorFromText: () => errors.na,
     numberify: () => 0,
     extractString: () => '',
   }

@@ -1,4 +1,4 @@
-import { naError, valueError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { fitsArray } from './limits.ts'
 import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
@@ -18,10 +18,10 @@ export function broadcast(
   call: (elements: readonly unknown[]) => unknown,
 ): unknown {
   const matrices = args.map(toMatrix)
-  if (matrices.some(({ dimension }) => dimension > 2)) return valueError
+  if (matrices.some(({ dimension }) => dimension > 2)) return errors.value
   const height = Math.max(...matrices.map(one => one.height))
   const width = Math.max(...matrices.map(one => one.width))
-  if (!fitsArray(height, width)) return valueError
+  if (!fitsArray(height, width)) return errors.value
   budget.spend(height * width)
 
   // The rows and columns that every argument has, or repeats. Beyond them the result is #N/A.
@@ -40,7 +40,7 @@ export function broadcast(
     const line: unknown[] = new Array(width)
     for (let col = 0; col < width; col++) {
       if (row >= fullHeight || col >= fullWidth) {
-        line[col] = naError
+        line[col] = errors.na
         continue
       }
       budget.pass(callSteps)

@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, naError, valueError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import type { Argument } from './argument.ts'
 import { broadcast } from './broadcast.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -20,7 +21,7 @@ export function callFunction(
   const isCallable = acceptsCount(target, args.length)
   // Other programs may take it, as some do IF with a condition alone.
   if (!isCallable) context.markBeyondEngine()
-  let result: unknown = isCallable ? evaluateCall(target, args, context) : naError
+  let result: unknown = isCallable ? evaluateCall(target, args, context) : errors.na
   if (target.hint === 'none') context.item?.resetNfIdHint()
   else if (target.hint !== undefined) context.item?.setNfIdHint(target.hint, true)
   if (target.result) result = target.result(result, context)
@@ -64,7 +65,7 @@ function evaluateCall(
     if (scope !== 'whole' && Array.isArray(value)) {
       value = unwrapSingle(value)
       if (Array.isArray(value)) {
-        if (scope === 'single') value = valueError
+        if (scope === 'single') value = errors.value
         else hasSeveral = true
       }
     }
@@ -174,7 +175,7 @@ function callOnce(
   if (failure) return failure
   const result = target.call.apply(context, values)
   if (typeof result !== 'number') context.budget.keep(result)
-  return typeof result === 'string' && !fitsText(result.length) ? valueError : result
+  return typeof result === 'string' && !fitsText(result.length) ? errors.value : result
 }
 
 function readArgument(

@@ -1,11 +1,5 @@
-import {
-  type ErrorValue,
-  errorsByText,
-  formulaError,
-  nameError,
-  refError,
-  valueError,
-} from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, errorsByText } from '../../syntax/error-values.ts'
 import type {
   Constant,
   FormulaHandler,
@@ -36,7 +30,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   }
 
   getErrorFromText(text: string): ErrorValue {
-    return errorsByText.get(text) ?? formulaError
+    return errorsByText.get(text) ?? errors.error
   }
 
   numberify(text: string): number {
@@ -53,7 +47,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   createConstantArrayExpr(rows: Constant[][]): EvalValue {
     const { length } = rows[0]!
-    if (rows.some(row => row.length !== length)) return EvalValue.fromValue(valueError)
+    if (rows.some(row => row.length !== length)) return EvalValue.fromValue(errors.value)
     return EvalValue.fromValue(rows.length === 1 && length === 1 ? rows[0]![0] : rows)
   }
 
@@ -85,7 +79,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     // It may become one end of a range, as in A1:Total. No text names the cells between, so reading them has to tell that
     // the formula depends on them.
     if (value instanceof RefValue) value.setImplicit()
-    return value ?? EvalValue.fromValue(refError)
+    return value ?? EvalValue.fromValue(errors.ref)
   }
 
   enterFunction(_upperCaseName: string): void {}
@@ -120,7 +114,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     if (called.isError()) return called
     return called instanceof LambdaValue
       ? called.call(args, this.context)
-      : EvalValue.fromValue(valueError)
+      : EvalValue.fromValue(errors.value)
   }
 
   callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {
@@ -149,7 +143,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   #refuseUnknownName(): EvalValue {
     this.context.markBeyondEngine()
-    return EvalValue.fromValue(nameError)
+    return EvalValue.fromValue(errors.name)
   }
 }
 

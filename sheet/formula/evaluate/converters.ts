@@ -1,6 +1,7 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
 import { deserialize, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, valueError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { toText } from './to-text.ts'
@@ -32,23 +33,23 @@ export function toBoolean(value: unknown): boolean | ErrorValue {
     const word = value.toUpperCase()
     if (word === 'TRUE' || word === 'FALSE') return word === 'TRUE'
   }
-  return valueError
+  return errors.value
 }
 
 export function toComplexText(value: unknown): string | ErrorValue {
-  return typeof value === 'boolean' ? valueError : toText(value)
+  return typeof value === 'boolean' ? errors.value : toText(value)
 }
 
 export function toNumberOrSelf(value: unknown, context: EvalContext): unknown {
   const number = toNumberValue(value, context)
-  return number === valueError ? value : number
+  return number === errors.value ? value : number
 }
 
 /** The moment of a serial number, or of a text that the locale reads as a date or time. */
 export function toDateValue(value: unknown, context: EvalContext): CivilDate | ErrorValue {
   if (typeof value === 'number') return deserialize(value)
-  if (typeof value !== 'string') return valueError
-  return context.readDate(value)?.v ?? valueError
+  if (typeof value !== 'string') return errors.value
+  return context.readDate(value)?.v ?? errors.value
 }
 
 /** TRUE and FALSE become 1 and 0, and texts that spell a number become that. Other texts stay. */
@@ -62,7 +63,7 @@ export function countConstant(constant: unknown): unknown {
 /** Numbers and texts that spell one, which may be a percentage. */
 export function parseNumber(value: unknown): number | ErrorValue {
   if (typeof value === 'number') return value
-  if (typeof value !== 'string' || value === '') return valueError
+  if (typeof value !== 'string' || value === '') return errors.value
   if (!value.endsWith('%')) return parseDecimal(value)
   const percents = parseDecimal(value.slice(0, -1))
   return typeof percents === 'number' ? percents * 0.01 : percents
@@ -70,7 +71,7 @@ export function parseNumber(value: unknown): number | ErrorValue {
 
 /** Of "0x10", which passes as a number, the decimal start counts: 0. */
 function parseDecimal(text: string): number | ErrorValue {
-  if (Number.isNaN(toNumber(text))) return valueError
+  if (Number.isNaN(toNumber(text))) return errors.value
   const number = Number.parseFloat(text)
-  return Number.isNaN(number) ? valueError : number
+  return Number.isNaN(number) ? errors.value : number
 }

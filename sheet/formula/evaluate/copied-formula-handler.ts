@@ -1,7 +1,7 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { Coord } from '../../range/coord.ts'
 import { coordToLabel, copyCoord, labelToCoord } from '../../syntax/coord-labels.ts'
-import { refError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import type { EvalContext } from './eval-context.ts'
 import { EvalValue } from './eval-value.ts'
@@ -53,5 +53,5 @@ export class CopiedFormulaHandler extends FunctionCallHandler {
 }
 
 function lostReference(): EvalValue {
-  return EvalValue.fromValue(refError)
+  return EvalValue.fromValue(errors.ref)
 }

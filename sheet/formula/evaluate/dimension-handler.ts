@@ -1,5 +1,5 @@
 import type { Size } from '#common/size.ts'
-import { naError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { OperatorName } from '../../syntax/formula-handler.ts'
 import { acceptsCount } from './call-function.ts'
 import { FunctionCallHandler } from './call-handler.ts'
@@ -46,7 +46,7 @@ export class DimensionCallHandler extends FunctionCallHandler {
     }
     return acceptsCount(target, args.length)
       ? this.#measure(target, args)
-      : EvalValue.fromValue(naError)
+      : EvalValue.fromValue(errors.na)
   }
 
   override callOperator(name: OperatorName, operands: EvalValue[]): EvalValue {

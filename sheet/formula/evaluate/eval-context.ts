@@ -2,7 +2,8 @@ import type { Size } from '#common/size.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
 import type { Coord, Corners } from '../../range/coord.ts'
-import { type ErrorValue, refError } from '../../syntax/error-values.ts'
+import type { ErrorValue } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
 import { CircularFootprint } from './circular-footprint.ts'
@@ -183,7 +184,7 @@ export class EvalContext {
   /** As `#read` does it, but without a function made for each of the many cells that formulas read. */
   cellValue(ref: RefValue, options: ReadingOptions): unknown {
     const reader = this.#enter(ref)
-    if (!reader) return refError
+    if (!reader) return errors.ref
     const { row, col } = ref.getCells()[0]!
     const value = reader.cellValue(row, col, this, options)
     this.#sheets.pop()
@@ -352,7 +353,7 @@ export class EvalContext {
 
   #read<Result>(ref: RefValue, use: (reader: FormulaReader) => Result): Result | ErrorValue {
     const reader = this.#enter(ref)
-    if (!reader) return refError
+    if (!reader) return errors.ref
     const result = use(reader)
     this.#sheets.pop()
     return result

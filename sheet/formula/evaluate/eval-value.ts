@@ -1,6 +1,7 @@
 import { dropNoise, toEffective } from '#common/number-format/effective-number.ts'
 import type { Size } from '#common/size.ts'
-import { type ErrorValue, formulaError, isError, numError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import type { EvalContext } from './eval-context.ts'
 import { measureList } from './matrix.ts'
 import type { ReadingOptions } from './reading-options.ts'
@@ -95,7 +96,7 @@ export class EvalValue {
   /** Only references to cells can be joined to a range. */
   addCellRef(_other: EvalValue): void {
     this.kind = ExprType.ERROR
-    this.value = formulaError
+    this.value = errors.error
   }
 }
 
@@ -150,7 +151,7 @@ function roundNumbers(
   round: (number: number) => number,
   context: EvalContext,
 ): unknown {
-  if (typeof value === 'number') return Number.isFinite(value) ? round(value) : numError
+  if (typeof value === 'number') return Number.isFinite(value) ? round(value) : errors.num
   if (!Array.isArray(value)) return value
   context.budget.pass(value.length)
   const rounded: unknown[] = new Array(value.length)

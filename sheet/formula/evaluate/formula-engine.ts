@@ -1,11 +1,6 @@
 import type { Size } from '#common/size.ts'
-import {
-  calcError,
-  type ErrorValue,
-  formulaError,
-  isError,
-  refError,
-} from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import { createFormulaParser } from '../../syntax/parser.ts'
 import type { CellRangeRef, PlacedRef } from '../../syntax/references.ts'
 import { createArrayCheck } from './array-formula.ts'
@@ -62,7 +57,7 @@ export class FormulaEngine {
   exec(formula: string, options: EvalOptions): EvaluationResult {
     const { context } = this
     context.clock.check()
-    if (context.isTooDeep()) return { error: calcError, result: null, delayCalc: true }
+    if (context.isTooDeep()) return { error: errors.calc, result: null, delayCalc: true }
     const evaluate = (): EvaluationResult => {
       context.budget.pass(evaluationSteps)
       const value = this.#getEvaluator(options).parse(formula).finalize(context)
@@ -73,7 +68,7 @@ export class FormulaEngine {
         ? { error: result, result: null, isUnsolved }
         : { error: null, result, isUnsolved }
     }
-    return this.#run(options, evaluate, explainFailure) ?? { error: refError, result: null }
+    return this.#run(options, evaluate, explainFailure) ?? { error: errors.ref, result: null }
   }
 
   /** The range that the formula's value is, or null when it is none. No cell is read for it. */
@@ -97,7 +92,7 @@ export class FormulaEngine {
   ): unknown {
     const cells = RefValue.fromRange({ from, to })
     const read = () => this.context.visibleRangeValue(cells, reading)
-    return this.#run(options, read, rethrow) ?? refError
+    return this.#run(options, read, rethrow) ?? errors.ref
   }
 
   #getEvaluator({ offset }: EvalOptions) {
@@ -160,11 +155,11 @@ function fillEmpty(value: unknown, filling: number): unknown {
 function explainFailure(failure: unknown): EvaluationResult {
   if (failure instanceof EvaluationLimitError) {
     const isTimeOver = failure instanceof EvaluationTimeError
-    return { error: calcError, result: null, isUnsolved: true, isTimeOver }
+    return { error: errors.calc, result: null, isUnsolved: true, isTimeOver }
   }
   const isTooDeep = failure instanceof EvaluationDepthError || isOutOfStack(failure)
-  if (isTooDeep) return { error: calcError, result: null, delayCalc: true }
-  return { error: formulaError, result: null, isUnsolved: true }
+  if (isTooDeep) return { error: errors.calc, result: null, delayCalc: true }
+  return { error: errors.error, result: null, isUnsolved: true }
 }
 
 /** The caller may have used up most of the stack, however few formulas wait. */

@@ -1,4 +1,4 @@
-import { calcError, numError, valueError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { EvalContext, LocalNames } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { LazyValue } from './lazy-value.ts'
@@ -17,7 +17,7 @@ export class LambdaValue extends EvalValue {
   /** The names of its arguments are in lower case. */
   constructor(names: readonly string[], body: LazyValue, outer: LocalNames | undefined) {
     // Cells show an error for it. It isn't of the kind ERROR, as errors end the calls that get them as arguments.
-    super(ExprType.VALUE, calcError)
+    super(ExprType.VALUE, errors.calc)
     this.#names = names
     this.#body = body
     this.#outer = outer
@@ -28,8 +28,8 @@ export class LambdaValue extends EvalValue {
   }
 
   call(args: readonly EvalValue[], context: EvalContext): EvalValue {
-    if (args.length !== this.#names.length) return EvalValue.fromValue(valueError)
-    if (context.lazyDepth >= maxLambdaDepth) return EvalValue.fromValue(numError)
+    if (args.length !== this.#names.length) return EvalValue.fromValue(errors.value)
+    if (context.lazyDepth >= maxLambdaDepth) return EvalValue.fromValue(errors.num)
     context.budget.spend(callSteps)
     const values = new Map(this.#names.map((name, at) => [name, args[at]!]))
     const locals = { values, outer: this.#outer }

@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, numError, valueError } from '../../syntax/error-values.ts'
+import type { ErrorValue } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import { toNumber } from '../../syntax/plain-values.ts'
 import { type Argument, anything, keepFormat, keepNull, type Plain } from './argument.ts'
 import { Comparator } from './comparator.ts'
@@ -52,9 +53,9 @@ export function defineBinary(
     call(left, right) {
       const a = read(left, this)
       const b = read(right, this)
-      if (Number.isNaN(a) || Number.isNaN(b)) return valueError
+      if (Number.isNaN(a) || Number.isNaN(b)) return errors.value
       const result = calculate(a, b)
-      return typeof result === 'number' && !Number.isFinite(result) ? numError : result
+      return typeof result === 'number' && !Number.isFinite(result) ? errors.num : result
     },
   })
 }
@@ -71,11 +72,11 @@ function add(a: number, b: number): number {
 }
 
 function divide(a: number, b: number): number | ErrorValue {
-  if (b === 0) return div0
+  if (b === 0) return errors.div0
   const quotient = a / b
-  if (Number.isNaN(quotient)) return valueError
+  if (Number.isNaN(quotient)) return errors.value
   // Below 0 it stays infinite, which `defineBinary` makes #NUM! of.
-  return quotient === Number.POSITIVE_INFINITY ? div0 : quotient
+  return quotient === Number.POSITIVE_INFINITY ? errors.div0 : quotient
 }
 
 function defineUnary(
@@ -87,7 +88,7 @@ function defineUnary(
     args: [argument],
     call(operand) {
       const a = read(operand, this)
-      return Number.isNaN(a) ? valueError : calculate(a)
+      return Number.isNaN(a) ? errors.value : calculate(a)
     },
   })
 }

@@ -1,5 +1,6 @@
 import type { CivilDate } from '#common/number-format/civil-date.ts'
-import { type ErrorValue, isError, numError, valueError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import type { Whole } from './argument.ts'
 import { parseNumber, toDateValue } from './converters.ts'
 import type { EvalContext } from './eval-context.ts'
@@ -41,14 +42,14 @@ export function mapValues<Value, Result>(
 
 /** #VALUE! when there are none. */
 export function parseNumberList(values: readonly unknown[]): number[] | ErrorValue {
-  return values.length === 0 ? valueError : mapValues(values, parseNumber)
+  return values.length === 0 ? errors.value : mapValues(values, parseNumber)
 }
 
 /** Rounded down. Empty cells are no numbers here. */
 export function parseNonNegativeIntegers(values: readonly Whole<unknown>[]): number[] | ErrorValue {
   const numbers = mapValues(flatten(values), parseNumber)
   if (isError(numbers)) return numbers
-  return numbers.some(one => one < 0) ? numError : numbers.map(Math.floor)
+  return numbers.some(one => one < 0) ? errors.num : numbers.map(Math.floor)
 }
 
 /** What is no number, nor a text of one, counts as 0. */

@@ -1,6 +1,7 @@
 import { isList } from '#common/is-list.ts'
 import { isRecord } from '#common/is-record.ts'
-import { type ErrorValue, errorsByText, formulaError, isError } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
+import { type ErrorValue, errorsByText, isError } from '../../syntax/error-values.ts'
 import type { LinkedValueJson } from './links-json.ts'
 
 /** A stored value as formulas see it. */
@@ -9,7 +10,7 @@ export type LinkedValue = number | string | boolean | null | ErrorValue | readon
 export function readLinkedValue(json: LinkedValueJson | undefined): LinkedValue {
   if (isList(json)) return json.map(readLinkedValue)
   if (typeof json !== 'object' || json === null) return json ?? null
-  return errorsByText.get(json.error) ?? formulaError
+  return errorsByText.get(json.error) ?? errors.error
 }
 
 export function writeLinkedValue(value: LinkedValue): LinkedValueJson {

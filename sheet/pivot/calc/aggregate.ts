@@ -1,4 +1,4 @@
-import { div0 } from '../../syntax/error-values.ts'
+import * as errors from '../../syntax/error-values.ts'
 import type { PivotAggregation } from '../values/pivot-kinds.ts'
 import type { ColumnTotals } from './column-totals.ts'
 
@@ -30,7 +30,7 @@ export function isAggregation(name: string): name is PivotAggregation {
   return Object.hasOwn(formulas, name)
 }
 
-export const divisionError = div0.message
+export const divisionError = errors.div0.message
 
 /** Reads the values of slices, or the errors that take their places. Without any values all are 0. */
 export function createAggregator(

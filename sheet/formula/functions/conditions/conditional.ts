@@ -1,5 +1,6 @@
 import { boundingCoords } from '../../../range/coord.ts'
-import { type ErrorValue, isError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   keepNull,
@@ -154,7 +155,7 @@ function findMatches(
     const known = matches
     const found = useArea(source, context, area => {
       const size = known ?? extent ?? area
-      if (!hasSameHeight(area, size) || !hasSameWidth(area, size)) return valueError
+      if (!hasSameHeight(area, size) || !hasSameWidth(area, size)) return errors.value
       const find = takesEmpty ? findAmongAll : findAmongHeld
       const places = known
         ? filterPlaces(known, criterion, area, context.budget)

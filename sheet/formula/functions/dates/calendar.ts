@@ -1,7 +1,8 @@
 import { msPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate } from '#common/number-format/civil-date.ts'
 import { serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 
 /** As `getWeekday` counts */
 export const thursday = 4
@@ -24,7 +25,7 @@ export function getCalendarDay(date: CivilDate): CalendarDay {
 /** Serial numbers reach from the end of 1899 to that of 9999. */
 export function toSerial(date: CivilDate): number | ErrorValue {
   const serial = serialize(date)
-  return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : numError
+  return serial >= 0 && date.getUTCFullYear() <= 9999 ? serial : errors.num
 }
 
 /** Days since 1 January 1970: unlike serial numbers, these count no 29 February 1900, which never was. */

@@ -1,7 +1,8 @@
 import { secondsPerDay } from '#common/days.ts'
 import { type CivilDate, createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import { deserialize, leapBug, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number } from '../../evaluate/argument.ts'
 import { toDateValue, toInteger } from '../../evaluate/converters.ts'
 import {
@@ -18,12 +19,12 @@ export const dateFunctions: FunctionFamily = {
     args: [integer, integer, integer],
     hint: FormatHint.TIME,
     call: (hours, minutes, seconds) =>
-      hours < 0 || minutes < 0 || seconds < 0 ? numError : toDayFraction(hours, minutes, seconds),
+      hours < 0 || minutes < 0 || seconds < 0 ? errors.num : toDayFraction(hours, minutes, seconds),
   }),
   DATEVALUE: defineFunction({
     args: [anything],
     call(value) {
-      const date = typeof value === 'string' ? toDateValue(value, this) : valueError
+      const date = typeof value === 'string' ? toDateValue(value, this) : errors.value
       return isError(date) ? date : Math.floor(serialize(date))
     },
   }),
@@ -50,7 +51,7 @@ export const dateFunctions: FunctionFamily = {
 
   YEAR: defineDatePart(1900, date => {
     const year = date.getUTCFullYear()
-    return year >= 1900 && year <= 9999 ? year : numError
+    return year >= 1900 && year <= 9999 ? year : errors.num
   }),
   MONTH: defineDatePart(1, date => date.getUTCMonth() + 1),
   DAY: defineDatePart(0, date => date.getUTCDate()),
@@ -92,7 +93,7 @@ function defineDatePart(
       if (value === null) return ofNothing
       const serial = toInteger(value, this)
       if (typeof serial !== 'number') return serial
-      return serial < 0 ? numError : read(deserialize(serial))
+      return serial < 0 ? errors.num : read(deserialize(serial))
     },
   })
 }
@@ -101,7 +102,7 @@ function defineField(read: (date: CivilDate) => number | ErrorValue): FormulaFun
   return defineFunction({
     args: [number],
     hint: 'none',
-    call: value => (value < 0 ? numError : read(deserialize(value))),
+    call: value => (value < 0 ? errors.num : read(deserialize(value))),
   })
 }
 

@@ -1,6 +1,7 @@
 import { createCivilDate } from '#common/number-format/civil-date.ts'
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { boolean, integer, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import {
@@ -32,7 +33,7 @@ export const dayCountFunctions: FunctionFamily = {
     hint: 'none',
     call(start, end, unit) {
       const count = differences.get(unit.toUpperCase())
-      return count && start <= end ? count(toDay(start), toDay(end), end - start) : numError
+      return count && start <= end ? count(toDay(start), toDay(end), end - start) : errors.num
     },
   }),
 }
@@ -67,7 +68,7 @@ export function getYearFraction(start: number, end: number, basis = 0): number |
       // Unlike in DAYS360, a 31st stays one.
       return count360(from, to, from.day, to.day) / 360
     default:
-      return numError
+      return errors.num
   }
 }
 

@@ -1,6 +1,6 @@
 import { createCivilDate } from '#common/number-format/civil-date.ts'
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fromDayNumber, getDayNumber, getWeekday, thursday } from './calendar.ts'
@@ -27,7 +27,7 @@ export const weekFunctions: FunctionFamily = {
       // The only one that counts from 0, beginning with Monday.
       if (numbering === 3) return (weekday + 6) % 7
       const first = firstDays.get(numbering)
-      return first === undefined ? numError : ((weekday - first + 7) % 7) + 1
+      return first === undefined ? errors.num : ((weekday - first + 7) % 7) + 1
     },
   }),
   WEEKNUM: defineFunction({
@@ -37,7 +37,7 @@ export const weekFunctions: FunctionFamily = {
       const day = getDayNumber(deserialize(serial))
       if (numbering === 21) return getIsoWeek(day)
       const first = firstDays.get(numbering)
-      return first === undefined ? numError : getWeek(day, first)
+      return first === undefined ? errors.num : getWeek(day, first)
     },
   }),
   ISOWEEKNUM: defineFunction({

@@ -1,5 +1,6 @@
 import { deserialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,
@@ -69,7 +70,7 @@ function moveWorkdays(
 ): number | ErrorValue {
   if (isError(calendar)) return calendar
   const day = calendar.moveWorkdays(getDayNumber(deserialize(start)), count)
-  return day === undefined ? numError : toSerial(fromDayNumber(day))
+  return day === undefined ? errors.num : toSerial(fromDayNumber(day))
 }
 
 function createCalendar(
@@ -87,13 +88,13 @@ function createCalendar(
 /** For each day from Sunday on, whether it is free. */
 function readWeekend(weekend: Plain = usualWeekend): boolean[] | ErrorValue {
   if (typeof weekend === 'string') {
-    if (!/^[01]{7}$/.test(weekend)) return valueError
+    if (!/^[01]{7}$/.test(weekend)) return errors.value
     // The text begins with Monday.
     return [...(weekend.at(-1)! + weekend.slice(0, -1))].map(day => day === '1')
   }
-  if (typeof weekend !== 'number') return valueError
+  if (typeof weekend !== 'number') return errors.value
   const free = getFreeWeekdays(weekend)
-  return free ? Array.from({ length: 7 }, (_, day) => free.includes(day)) : numError
+  return free ? Array.from({ length: 7 }, (_, day) => free.includes(day)) : errors.num
 }
 
 /** 1 is Saturday and Sunday, 2 the two days from Sunday on; 11 is Sunday alone, 12 Monday. */

@@ -1,4 +1,5 @@
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -27,13 +28,13 @@ function defineBitwise(combine: (a: bigint, b: bigint) => bigint): FormulaFuncti
   return defineFunction({
     args: [number, number],
     call: (a, b) =>
-      isBitPattern(a) && isBitPattern(b) ? Number(combine(BigInt(a), BigInt(b))) : numError,
+      isBitPattern(a) && isBitPattern(b) ? Number(combine(BigInt(a), BigInt(b))) : errors.num,
   })
 }
 
 /** To the left, or to the right where the count is negative. */
 function shiftBits(value: number, count: number): number | ErrorValue {
-  if (!isBitPattern(value) || Math.abs(count) > longestShift) return numError
+  if (!isBitPattern(value) || Math.abs(count) > longestShift) return errors.num
   return Math.floor(value * 2 ** count)
 }
 

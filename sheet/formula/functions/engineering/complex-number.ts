@@ -1,4 +1,5 @@
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import { toText } from '../../evaluate/to-text.ts'
 
@@ -14,7 +15,7 @@ export function parseComplex(text: string): ComplexNumber | ErrorValue {
   const last = text.at(-1)
   const suffix = last === 'i' || last === 'j' ? last : undefined
   const sign = findInnerSign(text)
-  if (!suffix) return sign === -1 ? toParts(toNumber(text), 0) : numError
+  if (!suffix) return sign === -1 ? toParts(toNumber(text), 0) : errors.num
   if (sign === -1) return toParts(0, readCoefficient(text.slice(0, -1)), suffix)
   const size = readCoefficient(text.slice(sign + 1, -1))
   return toParts(toNumber(text.slice(0, sign)), text[sign] === '-' ? -size : size, suffix)
@@ -44,5 +45,5 @@ function readCoefficient(text: string): number {
 function toParts(real: number, imaginary: number, suffix?: 'i' | 'j'): ComplexNumber | ErrorValue {
   return Number.isFinite(real) && Number.isFinite(imaginary)
     ? { real, imaginary, suffix }
-    : numError
+    : errors.num
 }

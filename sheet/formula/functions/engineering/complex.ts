@@ -1,11 +1,5 @@
-import {
-  div0,
-  type ErrorValue,
-  isError,
-  naError,
-  numError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, complexText, number, optional, whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -24,13 +18,13 @@ export const complexFunctions: FunctionFamily = {
   COMPLEX: defineFunction({
     args: [number, number, optional(anything)],
     call: (real, imaginary, suffix = 'i') =>
-      suffix === 'i' || suffix === 'j' ? writeComplex(real, imaginary, suffix) : valueError,
+      suffix === 'i' || suffix === 'j' ? writeComplex(real, imaginary, suffix) : errors.value,
   }),
 
   IMREAL: defineMeasure(({ real }) => real),
   IMAGINARY: defineMeasure(({ imaginary }) => imaginary),
   IMABS: defineMeasure(getLength),
-  IMARGUMENT: defineMeasure(z => (isZero(z) ? div0 : getAngle(z))),
+  IMARGUMENT: defineMeasure(z => (isZero(z) ? errors.div0 : getAngle(z))),
   IMCONJUGATE: defineFunction({
     args: [complexText],
     call(text) {
@@ -127,7 +121,7 @@ function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFun
     repeat: [whole(complexText)],
     call(...areas) {
       const texts = flatten<string | null | undefined>(areas).filter(one => typeof one === 'string')
-      if (texts.length === 0) return naError
+      if (texts.length === 0) return errors.na
       let result = texts[0] || '0'
       for (const text of texts.slice(1)) {
         const one = parseComplex(result)
@@ -146,7 +140,7 @@ function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFun
 /** No number comes of a division by 0. */
 function write([real, imaginary]: Parts, suffix?: string): string | number | ErrorValue {
   const isNumber = Number.isFinite(real) && Number.isFinite(imaginary)
-  return isNumber ? writeComplex(real, imaginary, suffix) : numError
+  return isNumber ? writeComplex(real, imaginary, suffix) : errors.num
 }
 
 function divide([a1, b1]: Parts, [a2, b2]: Parts): Parts {

@@ -1,5 +1,5 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -41,10 +41,10 @@ function defineBessel(calculate: (x: number, order: number) => number): FormulaF
     args: [number, integer],
     call(x, order) {
       // Bessel functions take a turn for each order, and for each unit of x.
-      if (order < 0 || Math.max(order, Math.abs(x)) > maxLoopTurns) return numError
+      if (order < 0 || Math.max(order, Math.abs(x)) > maxLoopTurns) return errors.num
       this.budget.spend(order + Math.abs(x))
       const height = calculate(x, order)
-      return Number.isFinite(height) ? toEffective(height) : numError
+      return Number.isFinite(height) ? toEffective(height) : errors.num
     },
   })
 }

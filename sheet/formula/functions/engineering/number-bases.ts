@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, integer, optional } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import {
@@ -52,11 +53,11 @@ function defineWriting(
     call(value, places) {
       const number = read(value)
       if (isError(number)) return number
-      if (!Number.isInteger(number) || number < -range / 2 || number >= range / 2) return numError
+      if (!Number.isInteger(number) || number < -range / 2 || number >= range / 2) return errors.num
       if (number < 0) return write(number + range, radix)
       const digits = write(number, radix)
       if (places === undefined) return digits
-      return places < digits.length || !fitsText(places) ? numError : digits.padStart(places, '0')
+      return places < digits.length || !fitsText(places) ? errors.num : digits.padStart(places, '0')
     },
   })
 }
@@ -64,7 +65,7 @@ function defineWriting(
 /** The upper half of the ten-digit numbers is the negative ones. */
 function readDigits(value: unknown, { radix, digits }: Base): number | ErrorValue {
   const text = toText(value)
-  if (!digits.test(text)) return numError
+  if (!digits.test(text)) return errors.num
   const number = Number.parseInt(text, radix)
   const range = radix ** 10
   return number >= range / 2 ? number - range : number

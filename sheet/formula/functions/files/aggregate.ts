@@ -1,4 +1,5 @@
-import { isError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import { integer, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
@@ -31,7 +32,7 @@ export function defineAggregate(
     repeat: [area],
     call(number, option, ...areas) {
       const summarize = getFunction(summaries[number - 1] ?? '')
-      if (!summarize || option < 0 || option > 7) return valueError
+      if (!summarize || option < 0 || option > 7) return errors.value
       const skipHiddenRow = option % 2 === 1
       const skipErrors = option % 4 >= 2
       const reading = { skipHiddenRow, skipFiltered: skipHiddenRow, skipSubtotal: option < 4 }

@@ -1,4 +1,4 @@
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import type { FormulaFunction, FunctionFamily } from '../../evaluate/formula-function.ts'
 import { annuityFunctions } from '../money/annuities.ts'
 
@@ -13,7 +13,7 @@ function withinLoan(target: FormulaFunction): FormulaFunction {
     ...target,
     call(...values) {
       const [, period, periods] = values as number[]
-      return period! < 1 || period! >= periods! + 1 ? numError : target.call.apply(this, values)
+      return period! < 1 || period! >= periods! + 1 ? errors.num : target.call.apply(this, values)
     },
   }
 }

@@ -1,11 +1,6 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  calcError,
-  type ErrorValue,
-  isError,
-  naError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -84,16 +79,16 @@ function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction
       const high = rowCount === undefined ? rows : cut(rows, rowCount)
       const cols = transposeMatrix(high)
       const wide = colCount === undefined ? high : transposeMatrix(cut(cols, colCount))
-      return wide[0]?.length ? wide : calcError
+      return wide[0]?.length ? wide : errors.calc
     },
   })
 }
 
 function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorValue {
-  if (!fitsArray(numbers.length, lines[0]?.length ?? 0)) return valueError
+  if (!fitsArray(numbers.length, lines[0]?.length ?? 0)) return errors.value
   const chosen = numbers.map(one => (one === 0 ? undefined : lines.at(one > 0 ? one - 1 : one)))
   const isWhole = chosen.every(one => one !== undefined)
-  return isWhole ? chosen : valueError
+  return isWhole ? chosen : errors.value
 }
 
 /**
@@ -110,7 +105,7 @@ function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction
       const isOmitted = (one: Scalar) =>
         isError(one) ? omitted >= 2 : one === null && omitted % 2 === 1
       const kept = list.filter(one => !isOmitted(one))
-      return kept.length > 0 ? place(kept) : calcError
+      return kept.length > 0 ? place(kept) : errors.calc
     },
   })
 }
@@ -119,10 +114,10 @@ function defineLine(place: (list: readonly Scalar[]) => Matrix): FormulaFunction
 function stack(arrays: readonly Matrix[]): Matrix | ErrorValue {
   const width = getLargest(arrays.map(rows => rows[0]?.length ?? 0))
   const height = arrays.reduce((sum, { length }) => sum + length, 0)
-  if (!fitsArray(height, width)) return valueError
+  if (!fitsArray(height, width)) return errors.value
   return arrays.flatMap(rows =>
     rows.map(row =>
-      row.length === width ? row : [...row, ...new Array(width - row.length).fill(naError)],
+      row.length === width ? row : [...row, ...new Array(width - row.length).fill(errors.na)],
     ),
   )
 }

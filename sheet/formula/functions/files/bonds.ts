@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import {
@@ -38,7 +39,7 @@ export const fileBonds: FunctionFamily = {
     call(settlement, maturity, rate, yearlyYield, redemption, frequency, basis) {
       const bond = readBond({ settlement, maturity, rate, redemption, frequency, basis })
       if (isError(bond)) return bond
-      if (yearlyYield < 0 || redemption <= 0) return numError
+      if (yearlyYield < 0 || redemption <= 0) return errors.num
       return getPrice(bond, yearlyYield / frequency, this)
     },
   }),
@@ -48,7 +49,7 @@ export const fileBonds: FunctionFamily = {
     call(settlement, maturity, rate, price, redemption, frequency, basis) {
       const bond = readBond({ settlement, maturity, rate, redemption, frequency, basis })
       if (isError(bond)) return bond
-      if (price <= 0 || redemption <= 0) return numError
+      if (price <= 0 || redemption <= 0) return errors.num
       const found = findYield(bond, price, this)
       return isError(found) ? found : found * frequency
     },
@@ -76,7 +77,7 @@ function defineDuration(adapt: (years: number, periodYield: number) => number): 
     call(settlement, maturity, rate, yearlyYield, frequency, basis) {
       const bond = readBond({ settlement, maturity, rate, redemption: 100, frequency, basis })
       if (isError(bond)) return bond
-      if (yearlyYield < 0) return numError
+      if (yearlyYield < 0) return errors.num
       const periodYield = yearlyYield / frequency
       const { value, moment } = discount(bond, periodYield, this)
       return adapt(moment / value / frequency, periodYield)
@@ -102,7 +103,7 @@ function readBond(terms: BondTerms): Bond | ErrorValue {
   const { settlement, maturity, rate, redemption, frequency, basis } = terms
   const period = findCouponPeriod(settlement, maturity, frequency, basis)
   if (isError(period)) return period
-  if (rate < 0) return numError
+  if (rate < 0) return errors.num
   const { count, length, left, passed } = period
   const interest = (100 * rate) / frequency
   return { interest, redemption, count, wait: left / length, accrued: (interest * passed) / length }

@@ -1,4 +1,5 @@
-import { isError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import type { FormulaFunction, FunctionFamily } from '../../evaluate/formula-function.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import { complexFunctions } from '../engineering/complex.ts'
@@ -51,7 +52,7 @@ function withOneSuffix(target: FormulaFunction): FormulaFunction {
     call(...values) {
       const ends = flatten<unknown>(values).map(text => String(text).at(-1))
       const isJ = ends.includes('j')
-      if (isJ && ends.includes('i')) return valueError
+      if (isJ && ends.includes('i')) return errors.value
       const result = target.call.apply(this, values)
       return isJ && typeof result === 'string' ? result.replace(/i$/, 'j') : result
     },

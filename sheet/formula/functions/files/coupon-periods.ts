@@ -1,6 +1,7 @@
 import { createCivilDate } from '#common/number-format/civil-date.ts'
 import { deserialize, serialize } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { integer, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -51,7 +52,7 @@ export function findCouponPeriod(
   basis = 0,
 ): CouponPeriod | ErrorValue {
   const isBond = settlement >= 0 && settlement < maturity && [1, 2, 4].includes(frequency)
-  if (!isBond || basis < 0 || basis > 4) return numError
+  if (!isBond || basis < 0 || basis > 4) return errors.num
   const months = 12 / frequency
   const from = getCalendarDay(deserialize(settlement))
   const to = getCalendarDay(deserialize(maturity))

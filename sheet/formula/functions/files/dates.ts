@@ -1,6 +1,7 @@
 import { secondsPerDay } from '#common/days.ts'
 import { deserialize, leapBug } from '#common/number-format/serial-date.ts'
-import { type ErrorValue, numError, valueError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, optional, text } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -31,7 +32,7 @@ export const fileDates: FunctionFamily = {
     ...weekFunctions.WEEKDAY!,
     call(serial, numbering) {
       const day = serial as number
-      if (day < 0) return numError
+      if (day < 0) return errors.num
       // Ten weeks later, behind that day, both calendars agree.
       return numberWeekday.apply(this, [day <= leapBug ? day + tenWeeks : day, numbering])
     },
@@ -43,7 +44,7 @@ export const fileDates: FunctionFamily = {
     hint: FormatHint.TIME,
     call(hours, minutes, seconds) {
       const passed = 3600 * hours + 60 * minutes + seconds
-      return passed < 0 ? numError : (passed % secondsPerDay) / secondsPerDay
+      return passed < 0 ? errors.num : (passed % secondsPerDay) / secondsPerDay
     },
   }),
   DATEDIF: defineFunction({
@@ -79,7 +80,7 @@ function withDayZero(target: FormulaFunction): FormulaFunction {
   return {
     ...target,
     call(value) {
-      if (value === '') return valueError
+      if (value === '') return errors.value
       return target.call.apply(this, [value === 0 ? null : value])
     },
   }

@@ -1,4 +1,4 @@
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { boolean, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { FormatHint } from '../../evaluate/number-format-hint.ts'
@@ -13,8 +13,8 @@ export const fileDepreciation: FunctionFamily = {
     args: [number, number, number, number, number, optional(number), optional(boolean)],
     hint: FormatHint.CURRENCY,
     call(cost, salvage, life, start, end, factor = 2, keepsShare = false) {
-      if (Math.min(cost, salvage, start) < 0 || life <= 0 || factor <= 0) return numError
-      if (start > end || end > life) return numError
+      if (Math.min(cost, salvage, start) < 0 || life <= 0 || factor <= 0) return errors.num
+      if (start > end || end > life) return errors.num
       if (start === end) return 0
       this.budget.spend(end)
       const shortPeriod = start % 1

@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -20,7 +21,7 @@ export const fileDiscounts: FunctionFamily = {
   PRICEDISC: defineForTime((rate, redemption, years) => redemption * (1 - rate * years)),
   RECEIVED: defineForTime((price, rate, years) => {
     const share = 1 - rate * years
-    return share > 0 ? price / share : numError
+    return share > 0 ? price / share : errors.num
   }),
 
   ACCRINTM: defineFunction({
@@ -29,17 +30,17 @@ export const fileDiscounts: FunctionFamily = {
     call(issue, settlement, rate, par, basis) {
       const years = countYears(issue, settlement, basis)
       if (isError(years)) return years
-      return issue < settlement && rate > 0 && par > 0 ? par * rate * years : numError
+      return issue < settlement && rate > 0 && par > 0 ? par * rate * years : errors.num
     },
   }),
 
   PRICEMAT: defineWithInterest((rate, yearlyYield, { whole, passed, left }) => {
     return yearlyYield < 0
-      ? numError
+      ? errors.num
       : 100 * ((1 + whole * rate) / (1 + left * yearlyYield) - passed * rate)
   }),
   YIELDMAT: defineWithInterest((rate, price, { whole, passed, left }) => {
-    return price <= 0 ? numError : ((1 + whole * rate) / (price / 100 + passed * rate) - 1) / left
+    return price <= 0 ? errors.num : ((1 + whole * rate) / (price / 100 + passed * rate) - 1) / left
   }),
 }
 
@@ -53,7 +54,9 @@ function defineForTime(
     call(settlement, maturity, one, other, basis) {
       const years = countYears(settlement, maturity, basis)
       if (isError(years)) return years
-      return settlement < maturity && one > 0 && other > 0 ? calculate(one, other, years) : numError
+      return settlement < maturity && one > 0 && other > 0
+        ? calculate(one, other, years)
+        : errors.num
     },
   })
 }
@@ -74,8 +77,8 @@ function defineWithInterest(
     call(settlement, maturity, issue, rate, yieldOrPrice, basis) {
       const whole = countYears(issue, maturity, basis)
       const passed = countYears(issue, settlement, basis)
-      if (isError(whole) || isError(passed)) return numError
-      if (settlement >= maturity || issue > settlement || rate < 0) return numError
+      if (isError(whole) || isError(passed)) return errors.num
+      if (settlement >= maturity || issue > settlement || rate < 0) return errors.num
       return calculate(rate, yieldOrPrice, { whole, passed, left: whole - passed })
     },
   })

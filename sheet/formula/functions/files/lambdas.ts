@@ -1,5 +1,5 @@
 import { type Coord, offsetCoord } from '../../../range/coord.ts'
-import { calcError, naError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { branch, integer, reference, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { EvalValue, type Matrix, type Scalar } from '../../evaluate/eval-value.ts'
@@ -25,7 +25,7 @@ export const fileLambdas: FunctionFamily = {
       const body = parts.pop()
       const names = parts.map(one => (one instanceof LazyValue ? one.name?.toLowerCase() : null))
       const isCallable = body instanceof LazyValue && names.every(one => typeof one === 'string')
-      return isCallable ? new LambdaValue(names, body, this.locals) : valueError
+      return isCallable ? new LambdaValue(names, body, this.locals) : errors.value
     },
   }),
 
@@ -38,7 +38,7 @@ export const fileLambdas: FunctionFamily = {
       const lists = given.map(one => splitCells(one, this))
       return mapRows(lists[0]?.rows ?? [], (row, col) => {
         const values = lists.map(({ rows, getPart }) =>
-          col < (rows[row]?.length ?? 0) ? getPart({ row, col }) : EvalValue.fromValue(naError),
+          col < (rows[row]?.length ?? 0) ? getPart({ row, col }) : EvalValue.fromValue(errors.na),
         )
         return callForOne(lambda, values, this)
       })
@@ -101,7 +101,7 @@ export const fileLambdas: FunctionFamily = {
     args: [single(integer), single(integer), reference],
     size: 'evaluate',
     call(height, width, lambda) {
-      if (height < 1 || width < 1 || !fitsArray(height, width)) return valueError
+      if (height < 1 || width < 1 || !fitsArray(height, width)) return errors.value
       const rows: Matrix = new Array(height).fill(new Array(width).fill(null))
       return mapRows(rows, (row, col) => {
         const place = [row + 1, col + 1].map(EvalValue.fromValue)
@@ -148,7 +148,7 @@ function callLambda(
   args: readonly EvalValue[],
   context: EvalContext,
 ): EvalValue {
-  if (!(lambda instanceof LambdaValue)) return EvalValue.fromValue(valueError)
+  if (!(lambda instanceof LambdaValue)) return EvalValue.fromValue(errors.value)
   return lambda.call(args, context)
 }
 
@@ -158,5 +158,5 @@ function callLambda(
  */
 function callForOne(lambda: EvalValue, args: readonly EvalValue[], context: EvalContext): Scalar {
   const rows = readRows(callLambda(lambda, args, context), context)
-  return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : calcError
+  return rows.length === 1 && rows[0]!.length === 1 ? (rows[0]![0] ?? 0) : errors.calc
 }

@@ -1,5 +1,5 @@
 import { isSurrogate } from '#common/text/code-points.ts'
-import { naError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 
@@ -11,12 +11,12 @@ const western = Array.from({ length: 256 }, (_, code) => westernLetters.decode(U
 export const fileLetters: FunctionFamily = {
   CHAR: defineFunction({
     args: [integer],
-    call: code => (code > 0 && western[code]) || valueError,
+    call: code => (code > 0 && western[code]) || errors.value,
   }),
   CODE: defineFunction({
     args: [text],
     call(whole) {
-      if (whole === '') return valueError
+      if (whole === '') return errors.value
       const code = western.indexOf(whole[0]!)
       return code === -1 ? whole.charCodeAt(0) : code
     },
@@ -24,14 +24,14 @@ export const fileLetters: FunctionFamily = {
   UNICHAR: defineFunction({
     args: [integer],
     call(code) {
-      if (code <= 0 || code > 0x10ffff) return valueError
+      if (code <= 0 || code > 0x10ffff) return errors.value
       // Half a character, which no text can have alone
-      return isSurrogate(code) ? naError : String.fromCodePoint(code)
+      return isSurrogate(code) ? errors.na : String.fromCodePoint(code)
     },
   }),
   UNICODE: defineFunction({
     args: [text],
-    call: whole => whole.codePointAt(0) ?? valueError,
+    call: whole => whole.codePointAt(0) ?? errors.value,
   }),
   /** "ß" has no capital of one letter, and stays. */
   UPPER: defineFunction({

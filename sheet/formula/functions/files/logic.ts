@@ -1,11 +1,6 @@
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
-import {
-  type ErrorValue,
-  isError,
-  naError,
-  nameError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   branch,
@@ -42,7 +37,7 @@ export const fileLogic: FunctionFamily = {
   XOR: defineConnective(values => values.filter(Boolean).length % 2 === 1),
 
   IFERROR: defineRescue(isErrorLike),
-  IFNA: defineRescue(value => isErrorOf(value, naError)),
+  IFNA: defineRescue(value => isErrorOf(value, errors.na)),
 
   SWITCH: defineFunction({
     args: [keepNull(anything), branch, branch],
@@ -55,7 +50,7 @@ export const fileLogic: FunctionFamily = {
         if (isError(wanted)) return wanted
         if (Comparator.equal(value, wanted)) return cases[at + 1]
       }
-      return cases.length % 2 === 1 ? cases.at(-1) : naError
+      return cases.length % 2 === 1 ? cases.at(-1) : errors.na
     },
   }),
 
@@ -71,7 +66,7 @@ export const fileLogic: FunctionFamily = {
         for (let at = 0; at + 1 < parts.length; at += 2) {
           const part = parts[at]
           const name = part instanceof LazyValue ? part.name : undefined
-          if (name === undefined) return nameError
+          if (name === undefined) return errors.name
           values.set(name.toLowerCase(), (parts[at + 1] as EvalValue).settle())
         }
         return (parts.at(-1) as EvalValue).settle()
@@ -89,7 +84,7 @@ function defineConnective(holds: (values: readonly Plain[]) => boolean): Formula
     hint: 'none',
     call(...areas) {
       const counted = flatten<Plain>(areas).filter(one => one !== null && typeof one !== 'string')
-      return counted.length > 0 ? holds(counted) : valueError
+      return counted.length > 0 ? holds(counted) : errors.value
     },
   })
 }

@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, naError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   integer,
@@ -40,7 +41,7 @@ export const fileLookups: FunctionFamily = {
       })
       if (isError(found)) return found
       const { place, direction, last } = found
-      if (place === -1) return naError
+      if (place === -1) return errors.na
       if (!results) return readCell(list, place, last, direction, this)
       const side = useArea(results, this, findDirection)
       return isError(side) ? side : readCell(results, place, 0, side, this)
@@ -58,14 +59,14 @@ export const fileLookups: FunctionFamily = {
   XMATCH: defineFunction({
     args: [withErrors(anything), table, optional(integer), optional(integer)],
     call(value, list, matchMode = 0, searchMode = 1) {
-      if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
+      if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return errors.value
       const place = useArea(list, this, area => {
-        if (area.height > 1 && area.width > 1) return naError
+        if (area.height > 1 && area.width > 1) return errors.na
         const line = getTextLine(area, findDirection(area))
         return lookupIndex(value ?? '', matchMode, line, this, searchMode)
       })
       if (isError(place)) return place
-      return place === -1 ? naError : place + 1
+      return place === -1 ? errors.na : place + 1
     },
   }),
 }

@@ -1,5 +1,6 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, integer, single, type Whole, whole } from '../../evaluate/argument.ts'
 import type { Matrix, Scalar } from '../../evaluate/eval-value.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -30,13 +31,13 @@ export const fileMatrices: FunctionFamily = {
     call(matrix) {
       const solved = solve(matrix, this.budget)
       if (isError(solved)) return solved
-      return solved.determinant === 0 ? numError : solved.inverse
+      return solved.determinant === 0 ? errors.num : solved.inverse
     },
   }),
   MUNIT: defineFunction({
     args: [single(integer)],
     size: 'evaluate',
-    call: size => (size >= 1 && fitsArray(size, size) ? createUnit(size) : valueError),
+    call: size => (size >= 1 && fitsArray(size, size) ? createUnit(size) : errors.value),
   }),
 }
 
@@ -45,7 +46,7 @@ function multiply(left: Matrix, right: Matrix, budget: WorkBudget): Matrix | Err
   const width = right[0]?.length ?? 0
   const isNumeric = isOfNumbers(left) && isOfNumbers(right)
   if (!isNumeric || left[0]?.length !== right.length || !fitsArray(left.length, width)) {
-    return valueError
+    return errors.value
   }
   budget.spend(left.length * width * right.length)
   const cols = transposeMatrix(right) as readonly (readonly number[])[]
@@ -71,7 +72,7 @@ function solve(
 ): { readonly determinant: number; readonly inverse: number[][] } | ErrorValue {
   const matrix = asMatrix(given as Whole<Scalar>)
   const size = matrix.length
-  if (!isOfNumbers(matrix) || matrix[0]?.length !== size) return valueError
+  if (!isOfNumbers(matrix) || matrix[0]?.length !== size) return errors.value
   budget.spend(size ** 3)
   const rows = matrix.map(row => [...(row as readonly number[])])
   const inverse = createUnit(size)

@@ -1,4 +1,5 @@
-import { type ErrorValue, naError, valueError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -60,14 +61,14 @@ export function countNumbersAlone(functions: FunctionTable): FunctionFamily {
 
 const counted = countStrictly(filled(anything))
 /** The first of the values that occur most often */
-const mode = defineList(counted, areas => findModes(areas)[0] ?? naError)
+const mode = defineList(counted, areas => findModes(areas)[0] ?? errors.na)
 const modes = defineFunction({
   args: [counted],
   repeat: [counted],
   size: 'evaluate',
   call(...areas) {
     const found = findModes(areas)
-    return found.length > 0 ? found.map(one => [one]) : naError
+    return found.length > 0 ? found.map(one => [one]) : errors.na
   },
 })
 
@@ -107,7 +108,7 @@ function countStrictly<Value>(argument: Argument<Value>): Argument<Value> {
 function readConstant(constant: unknown, context: EvalContext): number | null | ErrorValue {
   if (constant === null) return null
   const number = readOperand(constant as Plain, context)
-  return Number.isNaN(number) ? valueError : number
+  return Number.isNaN(number) ? errors.value : number
 }
 
 /** Replaces the texts in cells and lists. A "5" that the formula itself has as an argument stays a number. */

@@ -1,7 +1,7 @@
 import { trimEnd } from 'es-toolkit'
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { toFormatCode } from '#common/number-format/codes-of-files/to-format-code.ts'
-import { valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { anything, integer, keepNull, number, optional, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { fitsText } from '../../evaluate/limits.ts'
@@ -33,7 +33,7 @@ export const fileNumberTexts: FunctionFamily = {
   TEXT: defineFunction({
     args: [keepNull(anything), text],
     call(value, format) {
-      if (format.length > longestFormat) return valueError
+      if (format.length > longestFormat) return errors.value
       const { code, group } = readFormat(format, this.workbook.fileFormulas)
       if (code === '@') return toText(value ?? '')
       const operand = typeof value === 'boolean' ? Number.NaN : readOperand(value, this)
@@ -49,13 +49,13 @@ export const fileNumberTexts: FunctionFamily = {
       const operand = typeof written === 'string' ? readOperand(written, this) : Number.NaN
       if (!Number.isNaN(operand)) return operand
       // Days that no month has, such as "2/30/2024", would be read as other days.
-      return /\d[-/]\d/.test(String(written)) ? valueError : readNumber.apply(this, [written])
+      return /\d[-/]\d/.test(String(written)) ? errors.value : readNumber.apply(this, [written])
     },
   }),
   DOLLAR: defineFunction({
     args: [number, optional(integer)],
     call(amount, places = 2) {
-      if (!fitsText(places)) return valueError
+      if (!fitsText(places)) return errors.value
       const code = `$#,##0${places > 0 ? `.${'0'.repeat(places)}` : ''}`
       const rounded = places > 0 ? amount : roundToDigits(amount, places)
       return this.getLocale().getSSF().render(`${code};(${code})`, rounded)
@@ -83,7 +83,7 @@ export const fileNumberTexts: FunctionFamily = {
       const amount = trimEnd(plain, '%')
       const [whole = '', ...decimals] = amount.split(point[0] ?? '.')
       const digits = [whole.replaceAll(group[0] ?? ',', ''), ...decimals].join('.')
-      if (!/^[-+.\de]*$/i.test(digits) || !Number.isFinite(Number(digits))) return valueError
+      if (!/^[-+.\de]*$/i.test(digits) || !Number.isFinite(Number(digits))) return errors.value
       return Number(digits) / 100 ** (plain.length - amount.length)
     },
   }),

@@ -1,4 +1,4 @@
-import { div0, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -23,19 +23,19 @@ export const fileNumbers: FunctionFamily = {
   CEILING: defineFunction({
     args: [number, number],
     call(value, step) {
-      return value > 0 && step < 0 ? numError : roundUp.apply(this, [value, step])
+      return value > 0 && step < 0 ? errors.num : roundUp.apply(this, [value, step])
     },
   }),
   FLOOR: defineFunction({
     args: [number, number],
     call(value, step) {
-      return step === 0 && value !== 0 ? div0 : roundDown.apply(this, [value, step])
+      return step === 0 && value !== 0 ? errors.div0 : roundDown.apply(this, [value, step])
     },
   }),
   LOG: defineFunction({
     args: [number, optional(number)],
     call(value, base) {
-      return base === 1 && value > 0 ? div0 : getLogarithm.apply(this, [value, base])
+      return base === 1 && value > 0 ? errors.div0 : getLogarithm.apply(this, [value, base])
     },
   }),
   /** The area from one limit to the other, also where that is 0 */
@@ -45,14 +45,14 @@ export const fileNumbers: FunctionFamily = {
   }),
   FACT: defineFunction({
     args: [integer],
-    call: value => (value > largestFactorial ? numError : getFactorial(value)),
+    call: value => (value > largestFactorial ? errors.num : getFactorial(value)),
   }),
   /** Halves are rounded as the quotient has them: 6.05 is nearer to 6 than to 6.1, as 60.49999999999999 tenths. */
   MROUND: defineFunction({
     args: [number, number],
     call(value, multiple) {
       if (multiple === 0) return 0
-      return value * multiple < 0 ? numError : Math.round(value / multiple) * multiple
+      return value * multiple < 0 ? errors.num : Math.round(value / multiple) * multiple
     },
   }),
   /** One of the whole numbers from one to the other */
@@ -60,7 +60,7 @@ export const fileNumbers: FunctionFamily = {
     args: [number, number],
     call(bottom, top) {
       const [first, last] = [Math.ceil(bottom), Math.floor(top)]
-      return first > last ? numError : draw.apply(this, [first, last])
+      return first > last ? errors.num : draw.apply(this, [first, last])
     },
   }),
   ISEVEN: defineParity(0),

@@ -1,4 +1,5 @@
-import { type ErrorValue, isError, numError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import { anything, keepNull, omittable, type Plain, reference } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
@@ -40,7 +41,9 @@ export function defineRecordFunctions(getFunction: FindFunction): FunctionFamily
   ])
   return {
     ...Object.fromEntries(family),
-    DGET: defineForRecords(values => (values.length > 1 ? numError : (values[0] ?? valueError))),
+    DGET: defineForRecords(values =>
+      values.length > 1 ? errors.num : (values[0] ?? errors.value),
+    ),
   }
 }
 
@@ -54,7 +57,7 @@ function defineForRecords(
       const [headers = [], ...records] = readRows(table, this)
       const column = findColumn(headers, field)
       const isWanted = readConditions(headers, readRows(conditions, this), this)
-      if (column === -1 || isError(isWanted)) return valueError
+      if (column === -1 || isError(isWanted)) return errors.value
       const wanted = records.filter(record => {
         this.budget.spend(headers.length)
         return isWanted(record)
@@ -92,7 +95,7 @@ function readConditions(
     const given = row.flatMap((condition, at) =>
       condition === null || condition === '' ? [] : [{ column: columns[at] ?? -1, condition }],
     )
-    if (given.some(({ column }) => column === -1)) return valueError
+    if (given.some(({ column }) => column === -1)) return errors.value
     tests.push(
       given.map(({ column, condition }) => ({
         column,

@@ -1,6 +1,6 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import { coordToLabel } from '../../../syntax/coord-labels.ts'
-import { naError, refError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { optional, reference, text, withErrors } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { EvalValue } from '../../evaluate/eval-value.ts'
@@ -58,7 +58,7 @@ export const fileReferences: FunctionFamily = {
   FORMULATEXT: defineFunction({
     args: [reference],
     call(source) {
-      return findFormula(source, this) ?? naError
+      return findFormula(source, this) ?? errors.na
     },
   }),
   /** The number of a sheet, from 1 on: that of a reference, the one with a given name, or the formula's own. */
@@ -70,7 +70,7 @@ export const fileReferences: FunctionFamily = {
         typeof name === 'string'
           ? this.workbook.getSheetByName(name)
           : this.getInstance(source instanceof RefValue ? source : RefValue.fromCell(origin))
-      return sheet ? this.workbook.listSheets().indexOf(sheet) + 1 : naError
+      return sheet ? this.workbook.listSheets().indexOf(sheet) + 1 : errors.na
     },
   }),
   SHEETS: defineFunction({
@@ -86,7 +86,7 @@ export const fileReferences: FunctionFamily = {
       const place = this.item?.getPosition?.() ?? origin
       const source = given instanceof RefValue ? given : RefValue.fromCell(place)
       const corner = getCorners(source, this)?.from
-      if (!corner) return refError
+      if (!corner) return errors.ref
       switch (kind.toLowerCase()) {
         case 'row':
           return corner.row + 1
@@ -109,7 +109,7 @@ export const fileReferences: FunctionFamily = {
         }
         default:
           this.markBeyondEngine()
-          return valueError
+          return errors.value
       }
     },
   }),

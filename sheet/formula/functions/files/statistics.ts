@@ -1,4 +1,4 @@
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { getUpperT } from '../statistics/continuous-distributions.ts'
@@ -30,7 +30,7 @@ export const fileStatistics: FunctionFamily = {
   'BINOM.DIST.RANGE': defineFunction({
     args: [integer, number, integer, optional(integer)],
     call(trials, p, least, most = least) {
-      if (p < 0 || p > 1 || least < 0 || least > most || most > trials) return numError
+      if (p < 0 || p > 1 || least < 0 || least > most || most > trials) return errors.num
       const below = least === 0 ? 0 : getBinomialCumulative(least - 1, trials, p)
       return getBinomialCumulative(most, trials, p) - below
     },

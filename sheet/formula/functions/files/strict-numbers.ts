@@ -1,4 +1,5 @@
-import { type ErrorValue, valueError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { type Argument, keepNull } from '../../evaluate/argument.ts'
 import { toInteger, toNumberValue } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
@@ -33,5 +34,5 @@ function cutDecimals(value: unknown, context: EvalContext): number | ErrorValue 
 function readNumber(value: unknown, context: EvalContext): number | ErrorValue {
   if (typeof value !== 'string') return toNumberValue(value, context)
   const number = readOperand(value, context)
-  return Number.isNaN(number) ? valueError : number
+  return Number.isNaN(number) ? errors.value : number
 }

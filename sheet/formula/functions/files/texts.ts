@@ -1,4 +1,4 @@
-import { naError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -40,12 +40,12 @@ export const fileTexts: FunctionFamily = {
   SEARCH: defineFunction({
     args: [text, text, optional(integer)],
     call(part, searched, start = 1) {
-      if (start < 1 || start > searched.length + 1) return valueError
+      if (start < 1 || start > searched.length + 1) return errors.value
       const [wanted, letters] = [toLowerLetters(part), toLowerLetters(searched)]
       const at = hasWildcard(wanted, this)
         ? findWildcard(wanted, letters, start - 1, this)
         : letters.indexOf(wanted, start - 1)
-      return at === -1 ? valueError : at + 1
+      return at === -1 ? errors.value : at + 1
     },
   }),
 
@@ -62,7 +62,7 @@ export const fileTexts: FunctionFamily = {
         // A range beyond the end of its sheet has no sign.
         result += (marks[(at - 1) % marks.length] ?? '') + joined[at]!
       }
-      return fitsText(result.length) ? result : valueError
+      return fitsText(result.length) ? result : errors.value
     },
   }),
 
@@ -85,7 +85,7 @@ export const fileTexts: FunctionFamily = {
       optional(withErrors(single(anything))),
     ],
     size: 'evaluate',
-    call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = naError) {
+    call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = errors.na) {
       const cut = (one: string, by: Whole<string>) => {
         if (isEmpty(by)) return [one]
         const places = [...findSigns(one, by, matchMode === ignoringCase, this.budget)]
@@ -95,7 +95,7 @@ export const fileTexts: FunctionFamily = {
       }
       const rows = cut(split, ofRows).map(row => cut(row, ofCols))
       const width = getLargest(rows.map(({ length }) => length))
-      if (!fitsArray(rows.length, width)) return valueError
+      if (!fitsArray(rows.length, width)) return errors.value
       return rows.map(row => [...row, ...new Array(width - row.length).fill(filling)])
     },
   }),
@@ -117,7 +117,7 @@ function defineEnd(target: FormulaFunction): FormulaFunction {
     ...target,
     call(...values) {
       const [, count = 1] = values as [string, number?]
-      return count < 0 ? valueError : (target.call.apply(this, values) ?? '')
+      return count < 0 ? errors.value : (target.call.apply(this, values) ?? '')
     },
   }
 }
@@ -133,8 +133,8 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
       optional(boolean),
       optional(withErrors(anything)),
     ],
-    call(searched, by, number = 1, matchMode = 0, endsWithSign = false, otherwise = naError) {
-      if (number === 0) return valueError
+    call(searched, by, number = 1, matchMode = 0, endsWithSign = false, otherwise = errors.na) {
+      if (number === 0) return errors.value
       const { length } = searched
       if (isEmpty(by)) {
         return number > 0 ? cut(searched, 0, 0) : cut(searched, length, length)

@@ -1,11 +1,6 @@
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  type ErrorValue,
-  isError,
-  naError,
-  numError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -54,12 +49,12 @@ function defineLine(isCurve: boolean): FormulaFunction {
       const numbers = [...slopes.toReversed(), start].map(write)
       if (!wantsMore) return [numbers]
       // The last rows have two numbers each, and #N/A in all other columns.
-      const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? naError)
+      const fill = (pair: readonly Scalar[]) => numbers.map((_, at) => pair[at] ?? errors.na)
       const rSquared = explained / (explained + missed)
-      const fStatistic = missed === 0 ? numError : explained / slopes.length / (missed / freedom)
+      const fStatistic = missed === 0 ? errors.num : explained / slopes.length / (missed / freedom)
       return [
         numbers,
-        [...slopeErrors.toReversed(), hasStart ? startError : naError],
+        [...slopeErrors.toReversed(), hasStart ? startError : errors.na],
         fill([rSquared, deviation]),
         fill([fStatistic, freedom]),
         fill([explained, missed]),
@@ -77,7 +72,7 @@ function defineTrend(isCurve: boolean): FormulaFunction {
       const line = findLine(ys, xs, hasStart, isCurve, this)
       if (isError(line)) return line
       const getValue = (point: readonly Plain[]) => {
-        if (!point.every(one => typeof one === 'number')) return valueError
+        if (!point.every(one => typeof one === 'number')) return errors.value
         const value = point.reduce((sum, x, at) => sum + x * line.slopes[at]!, line.start)
         return isCurve ? Math.exp(value) : value
       }
@@ -85,7 +80,7 @@ function defineTrend(isCurve: boolean): FormulaFunction {
       if (line.slopes.length === 1) return rows.map(row => row.map(x => getValue([x])))
       const isAcross = asMatrix(ys).length === 1
       const points = isAcross ? transposeMatrix(rows) : rows
-      if (points[0]?.length !== line.slopes.length) return valueError
+      if (points[0]?.length !== line.slopes.length) return errors.value
       const results = points.map(point => [getValue(point)])
       return isAcross ? transposeMatrix(results) : results
     },
@@ -103,17 +98,17 @@ function findLine(
   const heights = flatten<Plain>([ys])
   const series = asMatrix(xs ?? countUp(ys))
   // A range beyond the end of its sheet has no rows.
-  if (heights.length === 0) return naError
-  if (series.length === 0) return valueError
+  if (heights.length === 0) return errors.na
+  if (series.length === 0) return errors.value
   const lists = listSeries(asMatrix(ys), series)
-  if (lists.some(({ length }) => length !== heights.length)) return valueError
+  if (lists.some(({ length }) => length !== heights.length)) return errors.value
   const points = heights
     .map((_, at) => at)
     .filter(at => [heights, ...lists].every(list => typeof list[at] === 'number'))
-  if (points.length === 0) return naError
+  if (points.length === 0) return errors.na
   const pick = (list: readonly Plain[]) => points.map(at => list[at] as number)
   const picked = pick(heights)
-  if (isCurve && picked.some(one => one <= 0)) return numError
+  if (isCurve && picked.some(one => one <= 0)) return errors.num
   // Each series is compared with those before it, and again for the errors.
   context.budget.spend(points.length * lists.length ** 2 + lists.length ** 3)
   return fitLine(isCurve ? picked.map(Math.log) : picked, lists.map(pick) as Series, hasStart)

@@ -1,5 +1,5 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
-import { naError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { number, text } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { type Unit, unitPrefixes, units } from './unit-table.ts'
@@ -7,7 +7,7 @@ import { type Unit, unitPrefixes, units } from './unit-table.ts'
 export const fileUnits: FunctionFamily = {
   CONVERT: defineFunction({
     args: [number, text, text],
-    call: (amount, from, to) => convertUnits(amount, from, to) ?? naError,
+    call: (amount, from, to) => convertUnits(amount, from, to) ?? errors.na,
   }),
 }
 

@@ -1,5 +1,6 @@
 import { getErrorText, isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
-import { type ErrorValue, isError, naError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { toNumber } from '../../../syntax/plain-values.ts'
 import {
   anything,
@@ -26,10 +27,10 @@ const errorTypes: ReadonlyMap<string | undefined, number> = new Map(
 const kinds = { number: 1, text: 2, boolean: 4, error: 16, array: 64 }
 
 export const informationFunctions: FunctionFamily = {
-  NA: defineFunction({ args: [], call: () => naError }),
+  NA: defineFunction({ args: [], call: () => errors.na }),
   'ERROR.TYPE': defineFunction({
     args: [withErrors(anything)],
-    call: value => errorTypes.get(getErrorText(value)) ?? naError,
+    call: value => errorTypes.get(getErrorText(value)) ?? errors.na,
   }),
 
   ISBLANK: defineTest(value => value === null),
@@ -39,8 +40,8 @@ export const informationFunctions: FunctionFamily = {
   ISNONTEXT: defineTest(value => typeof value !== 'string'),
 
   ISERROR: defineTest(isErrorLike),
-  ISERR: defineTest(value => isErrorLike(value) && !isErrorOf(value, naError)),
-  ISNA: defineTest(value => isErrorOf(value, naError)),
+  ISERR: defineTest(value => isErrorLike(value) && !isErrorOf(value, errors.na)),
+  ISNA: defineTest(value => isErrorOf(value, errors.na)),
 
   ISEVEN: defineFunction({ args: [keepNull(anything)], call: value => !isOdd(value) }),
   ISODD: defineFunction({ args: [keepNull(anything)], call: isOdd }),

@@ -1,6 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
-import { isError, naError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import {
   type Argument,
   anything,
@@ -56,7 +57,7 @@ export const logicalFunctions: FunctionFamily = {
         if (isError(holds)) return holds
         if (holds) return pairs[at + 1]
       }
-      return naError
+      return errors.na
     },
   }),
 
@@ -66,7 +67,7 @@ export const logicalFunctions: FunctionFamily = {
   }),
   IFNA: defineFunction({
     args: [handedOn, handedOn],
-    call: (value, instead) => (isErrorOf(value, naError) ? instead : value),
+    call: (value, instead) => (isErrorOf(value, errors.na) ? instead : value),
   }),
 }
 

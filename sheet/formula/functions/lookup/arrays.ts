@@ -1,12 +1,7 @@
 import type { Size } from '#common/size.ts'
 import { transposeMatrix } from '../../../shared/matrix.ts'
-import {
-  calcError,
-  type ErrorValue,
-  isError,
-  numError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -41,7 +36,7 @@ export const arrayFunctions: FunctionFamily = {
       const rows = toRows(array)
       // Columns are sorted by what stands in one row, and rows by one column.
       const keys = byCol ? rows : transposeMatrix(rows)
-      if (index < 1 || index > keys.length || !isDirection(direction)) return valueError
+      if (index < 1 || index > keys.length || !isDirection(direction)) return errors.value
       return sortLines(rows, byCol, [[keys[index - 1]!, direction]], this)
     },
   }),
@@ -53,13 +48,13 @@ export const arrayFunctions: FunctionFamily = {
       const rows = toRows(array)
       const shape = toRows(pairs[0] as Whole<Scalar>)
       const byCol = !isColumnOf(rows, shape)
-      if (byCol && !isRowOf(rows, shape)) return valueError
+      if (byCol && !isRowOf(rows, shape)) return errors.value
       const keys: SortKey[] = []
       for (let at = 0; at < pairs.length; at += 2) {
         const by = toRows(pairs[at] as Whole<Scalar>)
         const direction = (pairs[at + 1] as number | undefined) ?? 1
         const isAlike = by.length === shape.length && by[0]!.length === shape[0]!.length
-        if (!isAlike || !isDirection(direction)) return valueError
+        if (!isAlike || !isDirection(direction)) return errors.value
         keys.push([by.flat(), direction])
       }
       return sortLines(rows, byCol, keys, this)
@@ -69,11 +64,11 @@ export const arrayFunctions: FunctionFamily = {
   FILTER: defineFunction({
     args: [values, whole(anything), optional(values)],
     size: 'evaluate',
-    call(array, include, otherwise = calcError) {
+    call(array, include, otherwise = errors.calc) {
       const rows = toRows(array)
       const tests = toRows(include)
       const byCol = isRowOf(rows, tests)
-      if (!byCol && !isColumnOf(rows, tests)) return valueError
+      if (!byCol && !isColumnOf(rows, tests)) return errors.value
       const isKept = byCol ? mapValues<unknown, boolean>(tests[0]!, toBoolean) : readTests(tests)
       if (isError(isKept)) return isKept
       return isKept.includes(true) ? keepLines(rows, byCol, isKept) : (otherwise as Matrix)
@@ -85,7 +80,7 @@ export const arrayFunctions: FunctionFamily = {
     call(array, byCol = false, exactlyOnce = false) {
       const rows = toRows(array)
       const isKept = findUnique(rows, byCol, exactlyOnce, this.budget)
-      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : calcError
+      return isKept.includes(true) ? keepLines(rows, byCol, isKept) : errors.calc
     },
   }),
 
@@ -101,7 +96,7 @@ export const arrayFunctions: FunctionFamily = {
     call(...arrays) {
       const sizes = arrays.map(one => (Array.isArray(one) ? measureList(one) : oneCell))
       const count = sizes.reduce((sum, { height, width }) => sum + height * width, 0)
-      return fitsArray(count, 1) ? flatten<Scalar>(arrays).map(one => [one]) : numError
+      return fitsArray(count, 1) ? flatten<Scalar>(arrays).map(one => [one]) : errors.num
     },
   }),
 }

@@ -2,7 +2,7 @@ import { parseUrl } from '#common/markup/parse-url.ts'
 import { isSafeLink } from '#common/markup/safe-url.ts'
 import { isAppLink } from '../../../model/plugin/link-address.ts'
 import { deabsoluteToken } from '../../../syntax/absolute-references.ts'
-import { naError, nameError, refError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { isReferenceToken } from '../../../syntax/range-group-token.ts'
 import { tokenizeFormula } from '../../../syntax/token-list.ts'
 import { optional, text } from '../../evaluate/argument.ts'
@@ -18,7 +18,7 @@ export const linkFunctions: FunctionFamily = {
     args: [text, optional(text)],
     call(location, label) {
       // By convention, the function's own name is a mistake and no address.
-      if (location === 'HYPERLINK' && !label) return nameError
+      if (location === 'HYPERLINK' && !label) return errors.name
       const address = toAddress(location)
       return address ? new HyperlinkValue(label || location, address) : label || location
     },
@@ -27,10 +27,10 @@ export const linkFunctions: FunctionFamily = {
     args: [text, text],
     size: 'evaluate',
     call(workbook, range) {
-      if (!workbook || !range) return naError
+      if (!workbook || !range) return errors.na
       const tokens = tokenizeFormula(range)
       const token = tokens.get(0)
-      if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return refError
+      if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return errors.ref
       return this.getExternalRange(workbook, deabsoluteToken(token)) as FunctionResult
     },
   }),

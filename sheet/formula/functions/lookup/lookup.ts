@@ -1,11 +1,6 @@
 import { getFirstValue } from '../../../shared/first-value.ts'
-import {
-  type ErrorValue,
-  isError,
-  naError,
-  refError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   boolean,
@@ -56,16 +51,16 @@ export const lookupFunctions: FunctionFamily = {
     call(value, list, ...type) {
       // What stands empty after a comma is 0.
       const order = type.length === 0 ? 1 : (type[0] ?? 0)
-      if (isError(order)) return valueError
+      if (isError(order)) return errors.value
       const mode = matchTypes.get(order)
-      if (mode === undefined || !(list.isRef() || list.isArray())) return naError
+      if (mode === undefined || !(list.isRef() || list.isArray())) return errors.na
       const place = useArea(list, this, area => {
-        if (area.height > 1 && area.width > 1) return naError
+        if (area.height > 1 && area.width > 1) return errors.na
         const vector = getLine(area, area.height === 1 ? 'across' : 'down')
         return lookupIndex(value, mode, vector, this)
       })
       if (isError(place)) return place
-      return place === -1 ? naError : place + 1
+      return place === -1 ? errors.na : place + 1
     },
   }),
 
@@ -83,18 +78,18 @@ export const lookupFunctions: FunctionFamily = {
     ],
     size: 'evaluate',
     result: reduceLists,
-    call(value, list, results, otherwise = naError, matchMode = 0, searchMode = 1) {
-      if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return valueError
-      if (matchMode === MatchMode.Wildcard && isBinary(searchMode)) return valueError
+    call(value, list, results, otherwise = errors.na, matchMode = 0, searchMode = 1) {
+      if (!isMatchMode(matchMode) || !isSearchMode(searchMode)) return errors.value
+      if (matchMode === MatchMode.Wildcard && isBinary(searchMode)) return errors.value
 
       const extent = getExtent(list, this)
       const resultExtent = getExtent(results, this)
       if (isError(extent)) return extent
       if (isError(resultExtent)) return resultExtent
-      if (extent.height > 1 && extent.width > 1) return valueError
+      if (extent.height > 1 && extent.width > 1) return errors.value
       const direction = extent.height > 1 ? 'down' : 'across'
       const fits = direction === 'down' ? hasSameHeight : hasSameWidth
-      if (!fits(extent, resultExtent)) return valueError
+      if (!fits(extent, resultExtent)) return errors.value
 
       const place = useArea(list, this, area => {
         return lookupIndex(value ?? '', matchMode, getTextLine(area, direction), this, searchMode)
@@ -117,34 +112,34 @@ function defineTableLookup(direction: Direction): FormulaFunction {
   return defineFunction({
     args: [target, table, withErrors(integer), optional(withErrors(single(boolean)))],
     call(value, cells, index, ...sorted) {
-      if (value === null || value === undefined) return naError
-      if (isError(index) || isError(sorted[0]) || index < 1) return valueError
+      if (value === null || value === undefined) return errors.na
+      if (isError(index) || isError(sorted[0]) || index < 1) return errors.value
       if (cells.isError()) return cells.value as ErrorValue
-      if (cells.isValue()) return naError
+      if (cells.isValue()) return errors.na
       // What stands empty after a comma is FALSE.
       const mode = sorted.length === 0 || sorted[0] ? MatchMode.NextLittler : MatchMode.Wildcard
       const find = (area: CellArea) => lookupIndex(value, mode, getLine(area, direction), this)
 
       if (!(cells instanceof RefValue)) {
         return useArea(cells, this, area => {
-          if (index > (isDown ? area.width : area.height)) return refError
+          if (index > (isDown ? area.width : area.height)) return errors.ref
           const place = find(area)
-          if (place === -1) return naError
+          if (place === -1) return errors.na
           return isDown ? area.getValue(place, index - 1) : area.getValue(index - 1, place)
         }) as FunctionResult
       }
 
       const corners = getCorners(cells, this)
-      if (!corners) return refError
+      if (!corners) return errors.ref
       const { from, to } = corners
       const line = isDown ? { col: from.col + index - 1 } : { row: from.row + index - 1 }
       const found = { ...from, ...line }
-      if (found.col > to.col || found.row > to.row) return refError
+      if (found.col > to.col || found.row > to.row) return errors.ref
       // Only the first column or row is read, and one cell.
       const end = isDown ? { ...to, col: from.col } : { ...to, row: from.row }
       const place = useArea(withCorners(cells, from, end), this, find)
       if (isError(place)) return place
-      if (place === -1) return naError
+      if (place === -1) return errors.na
       if (isDown) found.row += place
       else found.col += place
       return withCorners(cells, found).resolve(this, keepNullReading) as FunctionResult

@@ -1,13 +1,8 @@
 import { sheetLimits } from '../../../model/cells/sheet-limits.ts'
 import type { Axis, Coord } from '../../../range/coord.ts'
 import { coordToLabel, coordToR1C1 } from '../../../syntax/coord-labels.ts'
-import {
-  type ErrorValue,
-  naError,
-  numError,
-  refError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { escapeSheetName, toSheetPrefix } from '../../../syntax/labels.ts'
 import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
 import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'
@@ -54,23 +49,23 @@ export const referenceFunctions: FunctionFamily = {
     repeat: [branch],
     size: 'evaluate',
     call: (index, ...choices) =>
-      index < 1 || index > Math.min(choices.length, maxChoices) ? valueError : choices[index - 1],
+      index < 1 || index > Math.min(choices.length, maxChoices) ? errors.value : choices[index - 1],
   }),
 
   OFFSET: defineFunction({
     args: [reference, distance, distance, optional(distance), optional(distance)],
     size: 'evaluate',
     call(start, rows, cols, height, width) {
-      if (!(start instanceof RefValue)) return naError
-      if ((height ?? 1) < 1 || (width ?? 1) < 1) return valueError
+      if (!(start instanceof RefValue)) return errors.na
+      if ((height ?? 1) < 1 || (width ?? 1) < 1) return errors.value
       const corners = getCorners(start, this)
-      if (!corners) return refError
+      if (!corners) return errors.ref
       const from = { row: corners.from.row + rows, col: corners.from.col + cols }
       const to = {
         row: height === undefined ? corners.to.row + rows : from.row + height - 1,
         col: width === undefined ? corners.to.col + cols : from.col + width - 1,
       }
-      return isOnSheet(from) && isOnSheet(to) ? withCorners(start, from, to) : refError
+      return isOnSheet(from) && isOnSheet(to) ? withCorners(start, from, to) : errors.ref
     },
   }),
 
@@ -84,14 +79,14 @@ export const referenceFunctions: FunctionFamily = {
     ],
     size: 'evaluate',
     call(source, row, col) {
-      if (row < 0 || (col ?? 0) < 0) return valueError
+      if (row < 0 || (col ?? 0) < 0) return errors.value
       if (source.isArray()) {
         const rows = readRows(source, this)
         return cutArray(rows, readPosition(rows.length, row, col))
       }
-      if (!(source instanceof RefValue)) return refError
+      if (!(source instanceof RefValue)) return errors.ref
       const corners = getCorners(source, this)
-      if (!corners) return refError
+      if (!corners) return errors.ref
       const { from, to } = corners
       const at = readPosition(to.row - from.row + 1, row, col)
       const first = {
@@ -103,7 +98,7 @@ export const referenceFunctions: FunctionFamily = {
         row: source.isColRef() ? sheetLimits.rows - 1 : to.row,
         col: source.isRowRef() ? sheetLimits.cols - 1 : to.col,
       }
-      if (first.row > last.row || first.col > last.col) return refError
+      if (first.row > last.row || first.col > last.col) return errors.ref
       return withCorners(source, first, {
         row: at.row > 0 ? first.row : to.row,
         col: at.col > 0 ? first.col : to.col,
@@ -120,7 +115,7 @@ export const referenceFunctions: FunctionFamily = {
       const found = readAddress(address, isA1, this)
       // The formula's text doesn't name these cells, on which its result depends.
       found?.setImplicit()
-      return found ?? refError
+      return found ?? errors.ref
     },
   }),
 
@@ -128,7 +123,7 @@ export const referenceFunctions: FunctionFamily = {
     args: [number, number, optional(number), optional(boolean), optional(text)],
     // The kind: 1 for $A$1, 2 for A$1, 3 for $A1, 4 for A1.
     call(row, col, kind = 1, isA1 = true, sheetName = '') {
-      if (row < 1 || col < 1) return valueError
+      if (row < 1 || col < 1) return errors.value
       const coord = {
         row: Math.floor(row) - 1,
         col: Math.floor(col) - 1,
@@ -157,9 +152,9 @@ function readPosition(height: number, row: number, col?: number): Coord {
 }
 
 function cutArray(rows: Matrix, { row, col }: Coord): Matrix | ErrorValue {
-  if (row > rows.length) return refError
+  if (row > rows.length) return errors.ref
   const kept = row > 0 ? [rows[row - 1]!] : rows
-  if (kept.some(one => col > one.length)) return refError
+  if (kept.some(one => col > one.length)) return errors.ref
   return col > 0 ? kept.map(one => [one[col - 1]]) : kept
 }
 
@@ -221,14 +216,14 @@ function defineNumbering(axis: Axis): FormulaFunction {
         // The result changes when the formula gets another place.
         this.addItemSelfImplicit()
         const place = this.item?.getPosition?.()
-        return place ? place[axis] + 1 : numError
+        return place ? place[axis] + 1 : errors.num
       }
-      if (!(source instanceof RefValue)) return numError
+      if (!(source instanceof RefValue)) return errors.num
       const corners = getCorners(source, this)
-      if (!corners) return refError
+      if (!corners) return errors.ref
       const first = corners.from[axis]
       const count = corners.to[axis] - first + 1
-      if (!fitsArray(count, 1)) return numError
+      if (!fitsArray(count, 1)) return errors.num
       if (count === 1) return first + 1
       const numbers = Array.from({ length: count }, (_, at) => first + 1 + at)
       return axis === 'row' ? numbers.map(one => [one]) : [numbers]
@@ -242,7 +237,7 @@ function defineMeasure(side: 'height' | 'width'): FormulaFunction {
     call(source) {
       if (!(source instanceof RefValue)) return source.resolveDimension(this)[side] || 1
       const corners = getCorners(source, this)
-      if (!corners) return refError
+      if (!corners) return errors.ref
       const axis = side === 'height' ? 'row' : 'col'
       const count = corners.to[axis] - corners.from[axis] + 1
       if (source.isCellRef()) return count

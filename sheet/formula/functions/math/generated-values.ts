@@ -1,4 +1,4 @@
-import { numError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { boolean, integer, number, omittable, optional, single } from '../../evaluate/argument.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -12,7 +12,7 @@ export const generatingFunctions: FunctionFamily = {
     args: [omittable(single(integer)), count, bound, bound],
     size: 'evaluate',
     call(rows = 1, columns = 1, start = 1, step = 1) {
-      if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return numError
+      if (rows < 1 || columns < 1 || !fitsArray(rows, columns)) return errors.num
       return createRows(this, rows, columns, at => at * step + start)
     },
   }),
@@ -28,8 +28,8 @@ export const generatingFunctions: FunctionFamily = {
     args: [count, count, bound, bound, optional(single(boolean))],
     size: 'evaluate',
     call(rows = 1, columns = 1, min = 0, max = 1, isWhole = false) {
-      if (rows < 1 || columns < 1 || min > max || !fitsArray(rows, columns)) return valueError
-      if (isWhole && !(Number.isInteger(min) && Number.isInteger(max))) return valueError
+      if (rows < 1 || columns < 1 || min > max || !fitsArray(rows, columns)) return errors.value
+      if (isWhole && !(Number.isInteger(min) && Number.isInteger(max))) return errors.value
       const draw = createRandomSource(rows * columns)
       return createRows(this, rows, columns, () =>
         isWhole ? Math.floor(draw() * (max - min + 1) + min) : draw() * (max - min) + min,

@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { anything, integer, number, whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -13,7 +14,7 @@ export const numberTheoryFunctions: FunctionFamily = {
   FACTDOUBLE: defineFunction({
     args: [integer],
     call(value) {
-      if (value < 0) return numError
+      if (value < 0) return errors.num
       let product = 1
       for (let one = value; one > 1 && Number.isFinite(product); one -= 2) product *= one
       return product
@@ -33,11 +34,11 @@ export const numberTheoryFunctions: FunctionFamily = {
   MOD: defineFunction({
     args: [number, number],
     call: (value, divisor) =>
-      divisor === 0 ? div0 : value - divisor * Math.floor(value / divisor),
+      divisor === 0 ? errors.div0 : value - divisor * Math.floor(value / divisor),
   }),
   QUOTIENT: defineFunction({
     args: [number, number],
-    call: (value, divisor) => (divisor === 0 ? div0 : Math.trunc(value / divisor)),
+    call: (value, divisor) => (divisor === 0 ? errors.div0 : Math.trunc(value / divisor)),
   }),
 }
 

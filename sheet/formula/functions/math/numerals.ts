@@ -1,4 +1,5 @@
-import { type ErrorValue, numError, valueError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
@@ -28,9 +29,9 @@ export const numeralFunctions: FunctionFamily = {
   BASE: defineFunction({
     args: [integer, integer, optional(integer)],
     call(value, radix, length = 0) {
-      if (!Number.isFinite(value) || value < 0 || length < 0) return numError
-      if (radix < 2 || radix > 36) return numError
-      if (!fitsText(length)) return valueError
+      if (!Number.isFinite(value) || value < 0 || length < 0) return errors.num
+      if (radix < 2 || radix > 36) return errors.num
+      if (!fitsText(length)) return errors.value
       // Plain numbers write an exponent from 10^21 on.
       return BigInt(value).toString(radix).padStart(length, '0')
     },
@@ -38,10 +39,10 @@ export const numeralFunctions: FunctionFamily = {
   DECIMAL: defineFunction({
     args: [text, integer],
     call(digits, radix) {
-      if (radix !== 0 && (radix < 2 || radix > 36)) return numError
+      if (radix !== 0 && (radix < 2 || radix > 36)) return errors.num
       // By convention, a radix of 0 stands for 10.
       const value = digits === '' ? 0 : Number.parseInt(digits, radix || 10)
-      return Number.isNaN(value) ? numError : value
+      return Number.isNaN(value) ? errors.num : value
     },
   }),
 
@@ -56,13 +57,13 @@ export const numeralFunctions: FunctionFamily = {
     args: [text],
     call(numeral) {
       const digits = numeral.toUpperCase()
-      return romanDigits.test(digits) ? readRoman(digits) : valueError
+      return romanDigits.test(digits) ? readRoman(digits) : errors.value
     },
   }),
 }
 
 function writeRoman(value: number, form: number): string | ErrorValue {
-  if (!(form >= 0 && form <= 4 && value >= 0 && value <= 3999)) return valueError
+  if (!(form >= 0 && form <= 4 && value >= 0 && value <= 3999)) return errors.value
   let numeral = [thousands, hundreds, tens, units]
     .map((digits, at) => digits[Math.floor(value / 10 ** (3 - at)) % 10])
     .join('')

@@ -1,5 +1,5 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
-import { numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -32,7 +32,8 @@ export const roundingFunctions: FunctionFamily = {
   }),
   MROUND: defineFunction({
     args: [number, number],
-    call: (value, multiple) => (value * multiple < 0 ? numError : roundToMultiple(value, multiple)),
+    call: (value, multiple) =>
+      value * multiple < 0 ? errors.num : roundToMultiple(value, multiple),
   }),
   EVEN: defineFunction({ args: [number], call: value => roundAwayFromZero(value, 2) }),
   ODD: defineFunction({
@@ -58,7 +59,7 @@ export const roundingFunctions: FunctionFamily = {
   FLOOR: defineFunction({
     args: [number, number],
     call: (value, step) =>
-      step < 0 && value > 0 ? numError : floor(value, step, step < 0 ? 1 : 0),
+      step < 0 && value > 0 ? errors.num : floor(value, step, step < 0 ? 1 : 0),
   }),
   'FLOOR.MATH': defineFunction({
     args: [number, optional(number), optional(number)],

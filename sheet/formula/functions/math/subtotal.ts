@@ -1,4 +1,5 @@
-import { isError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { isError } from '../../../syntax/error-values.ts'
 import { anything, reference, withErrors } from '../../evaluate/argument.ts'
 import { callFunction } from '../../evaluate/call-function.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
@@ -37,7 +38,7 @@ export function defineSubtotal(
       const summarize = getFunction(
         subtotalSummaries[(skipsHidden ? number - 100 : number) - 1] ?? '',
       )
-      if (!summarize) return valueError
+      if (!summarize) return errors.value
       const hidden = { skipFiltered: true, skipSubtotal: true, skipHiddenRow: skipsHidden }
       const visible = areas.map(area =>
         area instanceof RefValue ? new VisibleArea(area.toVisibleRefExpr(), hidden) : area,

@@ -1,4 +1,4 @@
-import { naError, valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import {
   aligned,
   anything,
@@ -52,7 +52,7 @@ function definePairSum(getAddend: (x: number, y: number) => number): FormulaFunc
     call(left, right) {
       const xs = flatten<Plain>([left])
       const ys = flatten<Plain>([right])
-      if (xs.length !== ys.length) return naError
+      if (xs.length !== ys.length) return errors.na
       let sum = 0
       for (const [at, x] of xs.entries()) {
         const y = ys[at]
@@ -70,7 +70,7 @@ function sumProducts(...areas: readonly Whole<Plain>[]) {
   const width = factors[0]![0]?.length ?? 0
   const isAlike = (rows: (typeof factors)[number]) =>
     rows.length === height && rows.every(row => row.length === width)
-  if (!factors.every(isAlike)) return valueError
+  if (!factors.every(isAlike)) return errors.value
 
   let sum = 0
   for (let row = 0; row < height; row++) {

@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { number } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -20,7 +21,7 @@ export const trigonometricFunctions: FunctionFamily = {
   ACOT: defineCurve(value => (value === 0 ? Math.PI / 2 : Math.atan(1 / value))),
   ATAN2: defineFunction({
     args: [number, number],
-    call: (x, y) => (x === 0 && y === 0 ? div0 : Math.atan2(y, x)),
+    call: (x, y) => (x === 0 && y === 0 ? errors.div0 : Math.atan2(y, x)),
   }),
 
   SINH: defineCurve(Math.sinh),
@@ -32,8 +33,8 @@ export const trigonometricFunctions: FunctionFamily = {
 
   ASINH: defineCurve(Math.asinh),
   ACOSH: defineCurve(Math.acosh),
-  ATANH: defineCurve(value => (Math.abs(value) >= 1 ? numError : Math.atanh(value))),
-  ACOTH: defineCurve(value => (Math.abs(value) <= 1 ? numError : Math.atanh(1 / value))),
+  ATANH: defineCurve(value => (Math.abs(value) >= 1 ? errors.num : Math.atanh(value))),
+  ACOTH: defineCurve(value => (Math.abs(value) <= 1 ? errors.num : Math.atanh(1 / value))),
 
   DEGREES: defineCurve(angle => (180 * angle) / Math.PI),
   RADIANS: defineCurve(angle => (angle * Math.PI) / 180),
@@ -45,7 +46,7 @@ function defineCurve(getHeight: (at: number) => number | ErrorValue): FormulaFun
     args: [number],
     call(at) {
       const height = getHeight(at)
-      return Number.isNaN(height) ? numError : height
+      return Number.isNaN(height) ? errors.num : height
     },
   })
 }

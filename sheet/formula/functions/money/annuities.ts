@@ -1,4 +1,5 @@
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -75,12 +76,12 @@ export const annuityFunctions: FunctionFamily = {
   PDURATION: defineFunction({
     args: [number, number, number],
     call: (rate, present, future) =>
-      rate <= 0 ? numError : (Math.log(future) - Math.log(present)) / Math.log(1 + rate),
+      rate <= 0 ? errors.num : (Math.log(future) - Math.log(present)) / Math.log(1 + rate),
   }),
   RRI: defineFunction({
     args: [number, number, number],
     call: (periods, present, future) =>
-      periods === 0 || present === 0 ? numError : (future / present) ** (1 / periods) - 1,
+      periods === 0 || present === 0 ? errors.num : (future / present) ** (1 / periods) - 1,
   }),
 }
 
@@ -136,7 +137,7 @@ function defineLoanSum(getPart: (interest: number, payment: number) => number): 
     args: [number, number, number, number, number, number],
     call(rate, periods, present, start, end, type) {
       const isLoan = rate > 0 && periods > 0 && present > 0 && (type === 0 || type === 1)
-      if (!isLoan || start < 1 || end < start) return numError
+      if (!isLoan || start < 1 || end < start) return errors.num
       this.budget.spend(end - start)
       const payment = getPayment(rate, periods, present, 0, type)
       let sum = 0

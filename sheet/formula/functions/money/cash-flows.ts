@@ -1,5 +1,6 @@
 import { msPerDay } from '#common/days.ts'
-import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -76,7 +77,7 @@ export const cashFlowFunctions: FunctionFamily = {
   XIRR: defineFunction({
     args: [values, values, optional(number)],
     call(amounts, dates, guess) {
-      if (flatten([amounts]).length !== flatten([dates]).length) return numError
+      if (flatten([amounts]).length !== flatten([dates]).length) return errors.num
       const flows = readDatedFlows(this, amounts, dates)
       // Here a guess of 0 counts as none.
       return isError(flows) ? flows : findReturn(this, flows, guess || 0.1)
@@ -89,7 +90,7 @@ export const cashFlowFunctions: FunctionFamily = {
       const numbers = parseNumberList(flatten([amounts]))
       if (isError(numbers)) return numbers
       const flows = numbers.map((amount, time) => ({ amount, time }))
-      if (!goesBothWays(flows)) return div0
+      if (!goesBothWays(flows)) return errors.div0
       const earned = getPresentValue(
         reinvestRate,
         flows.filter(({ amount }) => amount > 0),
@@ -118,7 +119,7 @@ function readDatedFlows(
   if (isError(numbers)) return numbers
   const moments = toDateList(flatten([dates]), context)
   if (isError(moments)) return moments
-  if (numbers.length > moments.length) return numError
+  if (numbers.length > moments.length) return errors.num
   const year = 365 * msPerDay
   const start = moments[0]!.getTime()
   return numbers.map((amount, at) => ({ amount, time: (moments[at]!.getTime() - start) / year }))
@@ -134,7 +135,7 @@ function findReturn(
   flows: readonly CashFlow[],
   guess: number,
 ): number | ErrorValue {
-  if (!goesBothWays(flows)) return numError
+  if (!goesBothWays(flows)) return errors.num
   return searchRate(guess, mostSteps, rate => {
     context.budget.spend(flows.length)
     const value = getPresentValue(rate, flows)

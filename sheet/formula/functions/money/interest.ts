@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, integer, number, optional } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -26,8 +27,8 @@ export const interestFunctions: FunctionFamily = {
     // The second, the first day on which interest is paid, and the last don't change the result.
     args: [integer, integer, integer, number, number, number, optional(number), optional(anything)],
     call(issue, _firstPayment, settlement, rate, par, frequency, basis = 0) {
-      if (rate <= 0 || par <= 0 || settlement <= issue) return numError
-      if (![1, 2, 4].includes(frequency)) return numError
+      if (rate <= 0 || par <= 0 || settlement <= issue) return errors.num
+      if (![1, 2, 4].includes(frequency)) return errors.num
       const years = getYearFraction(issue, settlement, basis)
       return isError(years) ? years : par * rate * years
     },
@@ -35,7 +36,7 @@ export const interestFunctions: FunctionFamily = {
 
   TBILLPRICE: defineBill((discount, days) => {
     const price = 100 * (1 - (discount * days) / 360)
-    return price < 0 ? numError : price
+    return price < 0 ? errors.num : price
   }),
   TBILLYIELD: defineBill((price, days) => ((100 - price) * 360) / (price * days)),
   TBILLEQ: defineBill((discount, days) => {
@@ -52,7 +53,7 @@ export const interestFunctions: FunctionFamily = {
 function defineConversion(convert: (rate: number, periods: number) => number): FormulaFunction {
   return defineFunction({
     args: [number, integer],
-    call: (rate, periods) => (rate <= 0 || periods < 1 ? numError : convert(rate, periods)),
+    call: (rate, periods) => (rate <= 0 || periods < 1 ? errors.num : convert(rate, periods)),
   })
 }
 
@@ -63,7 +64,7 @@ function defineFraction(
   return defineFunction({
     args: [number, integer],
     call(price, fraction) {
-      if (fraction < 1) return fraction < 0 ? numError : div0
+      if (fraction < 1) return fraction < 0 ? errors.num : errors.div0
       const whole = Math.trunc(price)
       return convert(whole, price - whole, fraction)
     },
@@ -84,7 +85,7 @@ function defineBill(
     call(settlement, maturity, priceOrDiscount) {
       const days = maturity - settlement
       return priceOrDiscount <= 0 || days < 0 || days > 365
-        ? numError
+        ? errors.num
         : calculate(priceOrDiscount, days)
     },
   })

@@ -1,4 +1,5 @@
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 
 /** Tried one after the other where the steps from the given guess lead away from the rate. */
 const otherGuesses = [0.1, 0.3, 1, 0.001, -0.05, -0.5, -0.9]
@@ -22,5 +23,5 @@ export function searchRate(
       rate = next
     }
   }
-  return numError
+  return errors.num
 }

@@ -1,4 +1,5 @@
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { boolean, integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { withOlderNames } from '../older-names.ts'
@@ -14,14 +15,14 @@ const family = {
   'NORM.DIST': defineFunction({
     args: [number, number, number, boolean],
     call(x, mean, deviation, isCumulative) {
-      if (deviation <= 0) return numError
+      if (deviation <= 0) return errors.num
       return isCumulative ? normal.cdf(x, mean, deviation) : normal.pdf(x, mean, deviation)
     },
   }),
   'NORM.INV': defineFunction({
     args: [number, number, number],
     call: (p, mean, deviation) =>
-      isOpenProbability(p) && deviation > 0 ? normal.inv(p, mean, deviation) : numError,
+      isOpenProbability(p) && deviation > 0 ? normal.inv(p, mean, deviation) : errors.num,
   }),
   'NORM.S.DIST': defineFunction({
     args: [number, optional(boolean)],
@@ -30,7 +31,7 @@ const family = {
   NORMSDIST: defineFunction({ args: [number], call: z => normal.cdf(z, 0, 1) }),
   'NORM.S.INV': defineFunction({
     args: [number],
-    call: p => (isOpenProbability(p) ? normal.inv(p, 0, 1) : numError),
+    call: p => (isOpenProbability(p) ? normal.inv(p, 0, 1) : errors.num),
   }),
   GAUSS: defineFunction({ args: [number], call: z => normal.cdf(z, 0, 1) - 0.5 }),
   PHI: defineFunction({
@@ -41,19 +42,19 @@ const family = {
   'LOGNORM.DIST': defineFunction({
     args: [number, number, number, boolean],
     call(x, mean, deviation, isCumulative) {
-      if (x <= 0 || deviation <= 0) return numError
+      if (x <= 0 || deviation <= 0) return errors.num
       return isCumulative ? lognormal.cdf(x, mean, deviation) : lognormal.pdf(x, mean, deviation)
     },
   }),
   LOGNORMDIST: defineFunction({
     args: [number, number, number],
     call: (x, mean, deviation) =>
-      x <= 0 || deviation <= 0 ? numError : lognormal.cdf(x, mean, deviation),
+      x <= 0 || deviation <= 0 ? errors.num : lognormal.cdf(x, mean, deviation),
   }),
   'LOGNORM.INV': defineFunction({
     args: [number, number, number],
     call: (p, mean, deviation) =>
-      isOpenProbability(p) && deviation > 0 ? lognormal.inv(p, mean, deviation) : numError,
+      isOpenProbability(p) && deviation > 0 ? lognormal.inv(p, mean, deviation) : errors.num,
   }),
 
   'BETA.DIST': defineFunction({
@@ -68,21 +69,21 @@ const family = {
     args: [number, number, number, optional(number), optional(number)],
     call: (p, a, b, from = 0, to = 1) =>
       a <= 0 || b <= 0 || p <= 0 || p > 1 || from === to
-        ? numError
+        ? errors.num
         : beta.inv(p, a, b) * (to - from) + from,
   }),
 
   'EXPON.DIST': defineFunction({
     args: [number, number, boolean],
     call(x, rate, isCumulative) {
-      if (x < 0 || rate <= 0) return numError
+      if (x < 0 || rate <= 0) return errors.num
       return isCumulative ? exponential.cdf(x, rate) : exponential.pdf(x, rate)
     },
   }),
   'WEIBULL.DIST': defineFunction({
     args: [number, number, number, boolean],
     call(x, shape, scale, isCumulative) {
-      if (x < 0 || shape <= 0 || scale <= 0) return numError
+      if (x < 0 || shape <= 0 || scale <= 0) return errors.num
       const rest = Math.exp(-((x / scale) ** shape))
       return isCumulative ? 1 - rest : (x ** (shape - 1) * rest * shape) / scale ** shape
     },
@@ -91,51 +92,51 @@ const family = {
   'GAMMA.DIST': defineFunction({
     args: [number, number, number, boolean],
     call(x, shape, scale, isCumulative) {
-      if (x < 0 || shape <= 0 || scale <= 0) return numError
+      if (x < 0 || shape <= 0 || scale <= 0) return errors.num
       return isCumulative ? gamma.cdf(x, shape, scale) : gamma.pdf(x, shape, scale)
     },
   }),
   'GAMMA.INV': defineFunction({
     args: [number, number, number],
     call: (p, shape, scale) =>
-      p < 0 || p >= 1 || shape <= 0 || scale <= 0 ? numError : gamma.inv(p, shape, scale),
+      p < 0 || p >= 1 || shape <= 0 || scale <= 0 ? errors.num : gamma.inv(p, shape, scale),
   }),
   GAMMA: defineFunction({
     args: [number],
-    call: x => (x <= 0 && Number.isInteger(x) ? numError : getGamma(x)),
+    call: x => (x <= 0 && Number.isInteger(x) ? errors.num : getGamma(x)),
   }),
   GAMMALN: defineFunction({
     args: [number],
-    call: x => (x <= 0 ? numError : statistics.gammaln(x)),
+    call: x => (x <= 0 ? errors.num : statistics.gammaln(x)),
   }),
 
   'CHISQ.DIST': defineFunction({
     args: [number, integer, optional(boolean)],
     call(x, freedom, isCumulative) {
-      if (x < 0 || !isChiFreedom(freedom)) return numError
+      if (x < 0 || !isChiFreedom(freedom)) return errors.num
       return isCumulative ? chisquare.cdf(x, freedom) : chisquare.pdf(x, freedom)
     },
   }),
   'CHISQ.DIST.RT': defineFunction({
     args: [number, integer],
     call: (x, freedom) =>
-      x < 0 || !isChiFreedom(freedom) ? numError : getUpperGamma(freedom / 2, x / 2),
+      x < 0 || !isChiFreedom(freedom) ? errors.num : getUpperGamma(freedom / 2, x / 2),
   }),
   'CHISQ.INV': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      p < 0 || p >= 1 || !isChiFreedom(freedom) ? numError : chisquare.inv(p, freedom),
+      p < 0 || p >= 1 || !isChiFreedom(freedom) ? errors.num : chisquare.inv(p, freedom),
   }),
   'CHISQ.INV.RT': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      p <= 0 || p > 1 || !isChiFreedom(freedom) ? numError : chisquare.inv(1 - p, freedom),
+      p <= 0 || p > 1 || !isChiFreedom(freedom) ? errors.num : chisquare.inv(1 - p, freedom),
   }),
 
   'F.DIST': defineFunction({
     args: [number, integer, integer, boolean],
     call(x, freedom1, freedom2, isCumulative) {
-      if (x < 0 || !isFreedom(freedom1) || !isFreedom(freedom2)) return numError
+      if (x < 0 || !isFreedom(freedom1) || !isFreedom(freedom2)) return errors.num
       return isCumulative
         ? centralF.cdf(x, freedom1, freedom2)
         : centralF.pdf(x, freedom1, freedom2)
@@ -146,27 +147,27 @@ const family = {
     // The last one is accepted and makes no difference.
     args: [number, integer, integer, optional(boolean)],
     call: (x, freedom1, freedom2) =>
-      isFreedom(freedom1) && isFreedom(freedom2) ? getUpperF(x, freedom1, freedom2) : numError,
+      isFreedom(freedom1) && isFreedom(freedom2) ? getUpperF(x, freedom1, freedom2) : errors.num,
   }),
   'F.INV': defineFunction({
     args: [number, integer, integer],
     call: (p, freedom1, freedom2) =>
       p < 0 || p >= 1 || freedom1 < 1 || freedom2 < 1
-        ? numError
+        ? errors.num
         : centralF.inv(p, freedom1, freedom2),
   }),
   'F.INV.RT': defineFunction({
     args: [number, integer, integer],
     call: (p, freedom1, freedom2) =>
       p <= 0 || p > 1 || !isFreedom(freedom1) || !isFreedom(freedom2)
-        ? numError
+        ? errors.num
         : centralF.inv(1 - p, freedom1, freedom2),
   }),
 
   'T.DIST': defineFunction({
     args: [number, integer, boolean],
     call(x, freedom, isCumulative) {
-      if (freedom < 1) return numError
+      if (freedom < 1) return errors.num
       return isCumulative ? studentt.cdf(x, freedom) : studentt.pdf(x, freedom)
     },
   }),
@@ -181,17 +182,17 @@ const family = {
   TDIST: defineFunction({
     args: [number, integer, integer],
     call: (x, freedom, tails) =>
-      tails === 1 || tails === 2 ? getUpperT(x, freedom, tails) : numError,
+      tails === 1 || tails === 2 ? getUpperT(x, freedom, tails) : errors.num,
   }),
   'T.INV': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      isOpenProbability(p) && freedom >= 1 ? studentt.inv(p, freedom) : numError,
+      isOpenProbability(p) && freedom >= 1 ? studentt.inv(p, freedom) : errors.num,
   }),
   'T.INV.2T': defineFunction({
     args: [number, integer],
     call: (p, freedom) =>
-      isOpenProbability(p) && freedom >= 1 ? Math.abs(studentt.inv(p / 2, freedom)) : numError,
+      isOpenProbability(p) && freedom >= 1 ? Math.abs(studentt.inv(p / 2, freedom)) : errors.num,
   }),
 } satisfies FunctionFamily
 
@@ -214,12 +215,12 @@ export const continuousDistributions = withOlderNames(family, {
 
 /** The probability of what lies above, for one side or both. */
 export function getUpperT(x: number, freedom: number, tails: number): number | ErrorValue {
-  if (x < 0 || freedom < 1) return numError
+  if (x < 0 || freedom < 1) return errors.num
   return (tails / 2) * statistics.ibeta(freedom / (freedom + x * x), freedom / 2, 0.5)
 }
 
 export function getUpperF(x: number, freedom1: number, freedom2: number): number | ErrorValue {
-  if (x < 0 || freedom1 < 1 || freedom2 < 1) return numError
+  if (x < 0 || freedom1 < 1 || freedom2 < 1) return errors.num
   return statistics.ibeta(freedom2 / (freedom2 + freedom1 * x), freedom2 / 2, freedom1 / 2)
 }
 
@@ -231,7 +232,7 @@ function getBeta(
   from = 0,
   to = 1,
 ): number | ErrorValue {
-  if (a <= 0 || b <= 0 || x < from || x > to || from === to) return numError
+  if (a <= 0 || b <= 0 || x < from || x > to || from === to) return errors.num
   const share = (x - from) / (to - from)
   return isCumulative ? beta.cdf(share, a, b) : beta.pdf(share, a, b) / (to - from)
 }

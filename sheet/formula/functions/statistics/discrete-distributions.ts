@@ -1,5 +1,6 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
-import { type ErrorValue, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { boolean, integer, number, optional } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
@@ -15,7 +16,7 @@ const family = {
   'BINOM.DIST': defineFunction({
     args: [integer, integer, number, boolean],
     call(count, trials, p, isCumulative) {
-      if (count < 0 || count > trials || p < 0 || p > 1) return numError
+      if (count < 0 || count > trials || p < 0 || p > 1) return errors.num
       return isCumulative
         ? getBinomialCumulative(count, trials, p)
         : getBinomialMass(count, trials, p)
@@ -24,7 +25,7 @@ const family = {
   'BINOM.INV': defineFunction({
     args: [integer, number, number],
     call(trials, p, wanted) {
-      if (trials < 0 || p <= 0 || p >= 1 || wanted <= 0 || wanted >= 1) return numError
+      if (trials < 0 || p <= 0 || p >= 1 || wanted <= 0 || wanted >= 1) return errors.num
       let low = 0
       let high = trials
       while (low < high) {
@@ -62,7 +63,7 @@ const family = {
     args: [number, number, optional(boolean)],
     call(value, mean, isCumulative) {
       const count = Math.floor(value)
-      if (count < 0 || mean < 0) return numError
+      if (count < 0 || mean < 0) return errors.num
       if (isCumulative) return getUpperGamma(count + 1, mean)
       if (mean === 0) return count === 0 ? 1 : 0
       return Math.exp(count * Math.log(mean) - mean - statistics.gammaln(count + 1))
@@ -72,7 +73,7 @@ const family = {
   PERMUT: defineFunction({
     args: [integer, integer],
     call(all, picked) {
-      if (all <= 0 || picked < 0 || all < picked) return numError
+      if (all <= 0 || picked < 0 || all < picked) return errors.num
       let count = 1
       // Each turn doubles the count at least, so that it ends or is infinite soon.
       for (let left = all; left > all - picked && Number.isFinite(count); left--) count *= left
@@ -81,7 +82,7 @@ const family = {
   }),
   PERMUTATIONA: defineFunction({
     args: [integer, integer],
-    call: (all, picked) => (all < 0 || picked < 0 ? numError : all ** picked),
+    call: (all, picked) => (all < 0 || picked < 0 ? errors.num : all ** picked),
   }),
 } satisfies FunctionFamily
 
@@ -111,7 +112,7 @@ function getNegativeBinomial(
   p: number,
   isCumulative: boolean,
 ): number | ErrorValue {
-  if (p < 0 || p > 1 || failures < 0 || successes < 1) return numError
+  if (p < 0 || p > 1 || failures < 0 || successes < 1) return errors.num
   if (isCumulative) return statistics.ibeta(p, successes, failures + 1)
   return p * getBinomialMass(successes - 1, failures + successes - 1, p)
 }
@@ -132,8 +133,8 @@ function getHypergeometric(
   const { drawn, marked, total } = urn
   const least = Math.max(0, drawn - total + marked)
   const most = Math.min(drawn, marked)
-  if (found < least || found > most) return numError
-  if (drawn <= 0 || drawn > total || marked < 0 || marked > total) return numError
+  if (found < least || found > most) return errors.num
+  if (drawn <= 0 || drawn > total || marked < 0 || marked > total) return errors.num
   if (!isCumulative) return getHypergeometricMass(urn, found)
 
   // The probabilities shrink on either side of the mean, so that few of them matter.

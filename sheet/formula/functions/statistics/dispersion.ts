@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, isError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import { anything, filled, number } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { defineList } from '../define-list.ts'
@@ -11,7 +12,7 @@ const values = filled(anything)
 const family = {
   DEVSQ: defineList(values, areas => {
     const numbers = pickNumberLike(areas)
-    return numbers.length > 0 ? statistics.sumsqerr(numbers) : numError
+    return numbers.length > 0 ? statistics.sumsqerr(numbers) : errors.num
   }),
   'VAR.S': defineList(values, areas => getVariance(pickNumberLike(areas), 1)),
   'VAR.P': defineList(values, areas => getVariance(pickNumberLike(areas), 0)),
@@ -26,7 +27,7 @@ const family = {
     const numbers = pickNumberLike(areas)
     const { length: n } = numbers
     const deviation = statistics.stdev(numbers, true)
-    if (n < 4 || deviation < tolerance) return div0
+    if (n < 4 || deviation < tolerance) return errors.div0
     const scale = (n * (n + 1)) / ((n - 1) * (n - 2) * (n - 3))
     const shift = (3 * (n - 1) ** 2) / ((n - 2) * (n - 3))
     return (scale * sumDeviations(numbers, 4)) / deviation ** 4 - shift
@@ -35,23 +36,23 @@ const family = {
     const numbers = pickNumberLike(areas)
     const { length: n } = numbers
     const deviation = statistics.stdev(numbers, true)
-    if (n < 3 || deviation < tolerance) return div0
+    if (n < 3 || deviation < tolerance) return errors.div0
     return (n * sumDeviations(numbers, 3)) / ((n - 1) * (n - 2) * deviation ** 3)
   }),
   'SKEW.P': defineList(values, areas => {
     const numbers = pickNumberLike(areas)
     const variance = statistics.variance(numbers)
-    if (numbers.length < 3 || variance < tolerance) return div0
+    if (numbers.length < 3 || variance < tolerance) return errors.div0
     return sumDeviations(numbers, 3) / numbers.length / variance ** 1.5
   }),
 
   STANDARDIZE: defineFunction({
     args: [number, number, number],
-    call: (x, mean, deviation) => (deviation <= tolerance ? numError : (x - mean) / deviation),
+    call: (x, mean, deviation) => (deviation <= tolerance ? errors.num : (x - mean) / deviation),
   }),
   FISHER: defineFunction({
     args: [number],
-    call: x => (Math.abs(x) >= 1 ? numError : Math.atanh(x)),
+    call: x => (Math.abs(x) >= 1 ? errors.num : Math.atanh(x)),
   }),
   FISHERINV: defineFunction({ args: [number], call: Math.tanh }),
 } satisfies FunctionFamily
@@ -65,7 +66,7 @@ export const dispersionFunctions = withOlderNames(family, {
 
 /** `missing` is 1 for a sample, whose squares are shared out among one value less than there are. */
 export function getVariance(numbers: readonly number[], missing: 0 | 1): number | ErrorValue {
-  if (numbers.length <= missing) return div0
+  if (numbers.length <= missing) return errors.div0
   return statistics.sumsqerr(numbers) / (numbers.length - missing)
 }
 

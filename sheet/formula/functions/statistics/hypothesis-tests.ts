@@ -1,11 +1,5 @@
-import {
-  div0,
-  type ErrorValue,
-  isError,
-  naError,
-  numError,
-  valueError,
-} from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   integer,
@@ -39,7 +33,7 @@ const family = {
     call(first, second) {
       const [xs, ys] = [pickNumberLike([first]), pickNumberLike([second])]
       const [a, b] = [getVariance(xs, 1), getVariance(ys, 1)]
-      if (isError(a) || isError(b) || Math.min(a, b) < tolerance) return div0
+      if (isError(a) || isError(b) || Math.min(a, b) < tolerance) return errors.div0
       // The greater variance comes first.
       const upper =
         a > b
@@ -57,12 +51,12 @@ const family = {
       const ys = parseNumberList(flatten<Plain>([second]))
       if (isError(xs)) return xs
       if (isError(ys)) return ys
-      if (xs.length <= 1 || ys.length <= 1) return div0
+      if (xs.length <= 1 || ys.length <= 1) return errors.div0
       const getStatistic = studentTests[type - 1]
-      if ((tails !== 1 && tails !== 2) || !getStatistic) return numError
-      if (type === 1 && xs.length !== ys.length) return naError
+      if ((tails !== 1 && tails !== 2) || !getStatistic) return errors.num
+      if (type === 1 && xs.length !== ys.length) return errors.na
       const [t, freedom] = getStatistic(xs, ys)
-      return Number.isFinite(t) ? getUpperT(t, freedom, tails) : div0
+      return Number.isFinite(t) ? getUpperT(t, freedom, tails) : errors.div0
     },
   }),
 
@@ -72,11 +66,11 @@ const family = {
       const numbers = pickNumberLike([area])
       const expected = parseNumber(x)
       if (isError(expected)) return expected
-      if (numbers.length === 0) return div0
-      if (known !== undefined && known <= 0) return numError
+      if (numbers.length === 0) return errors.div0
+      if (known !== undefined && known <= 0) return errors.num
       const deviation = known ?? getDeviation(numbers, 1)
       if (isError(deviation)) return deviation
-      if (deviation <= 0) return div0
+      if (deviation <= 0) return errors.div0
       const distance = (mean(numbers) - expected) / (deviation / Math.sqrt(numbers.length))
       return normal.cdf(-distance, 0, 1)
     },
@@ -85,15 +79,15 @@ const family = {
   'CONFIDENCE.NORM': defineFunction({
     args: [number, number, integer],
     call(level, deviation, size) {
-      if (!isConfidence(level, deviation, size)) return numError
+      if (!isConfidence(level, deviation, size)) return errors.num
       return (Math.abs(normal.inv(level / 2, 0, 1)) * deviation) / Math.sqrt(size)
     },
   }),
   'CONFIDENCE.T': defineFunction({
     args: [number, number, integer],
     call(level, deviation, size) {
-      if (!isConfidence(level, deviation, size)) return numError
-      if (size === 1) return div0
+      if (!isConfidence(level, deviation, size)) return errors.num
+      if (size === 1) return errors.div0
       return (Math.abs(studentt.inv(level / 2, size - 1)) * deviation) / Math.sqrt(size)
     },
   }),
@@ -109,18 +103,18 @@ export const hypothesisTests = withOlderNames(family, {
 
 /** How likely the counts differ so much from the expected ones by chance. */
 function testIndependence(actual: Whole<Plain>, expected: Whole<Plain>): number | ErrorValue {
-  if (!Array.isArray(actual) || !Array.isArray(expected)) return valueError
+  if (!Array.isArray(actual) || !Array.isArray(expected)) return errors.value
   const { length: height } = actual
   const width = actual[0]?.length ?? 0
   const isAlike = [...actual, ...expected].every(row => row.length === width)
-  if (expected.length !== height || height * width <= 1 || !isAlike) return naError
+  if (expected.length !== height || height * width <= 1 || !isAlike) return errors.na
 
   let distance = 0
   for (let row = 0; row < height; row++) {
     for (let col = 0; col < width; col++) {
       const found = actual[row]![col]
       const wanted = expected[row]![col]
-      if (typeof wanted !== 'number' || wanted === 0) return div0
+      if (typeof wanted !== 'number' || wanted === 0) return errors.div0
       distance += ((typeof found === 'number' ? found : 0) - wanted) ** 2 / wanted
     }
   }

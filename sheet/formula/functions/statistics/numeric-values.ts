@@ -1,4 +1,5 @@
-import { div0, type ErrorValue } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
 import type { Areas } from '../define-list.ts'
@@ -33,7 +34,7 @@ export function sum(numbers: Iterable<number>): number {
 }
 
 export function getMean(numbers: readonly number[] | Float64Array): number | ErrorValue {
-  return numbers.length > 0 ? sum(numbers) / numbers.length : div0
+  return numbers.length > 0 ? sum(numbers) / numbers.length : errors.div0
 }
 
 /** 0 when there are none. */

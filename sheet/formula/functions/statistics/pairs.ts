@@ -1,4 +1,5 @@
-import { div0, type ErrorValue, isError, naError, numError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
+import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
 import {
   anything,
   number,
@@ -35,18 +36,18 @@ const family = {
   // The dependent values come first.
   SLOPE: definePaired(({ xs: ys, ys: xs }) => {
     const { xx, xy } = getDeviations({ xs, ys })
-    return xs.length === 0 || xx < tolerance ? div0 : xy / xx
+    return xs.length === 0 || xx < tolerance ? errors.div0 : xy / xx
   }),
   STEYX: definePaired(({ xs: ys, ys: xs }) => {
     const { xx, yy, xy } = getDeviations({ xs, ys })
-    if (xs.length < 3 || xx < tolerance) return div0
+    if (xs.length < 3 || xx < tolerance) return errors.div0
     return Math.sqrt((yy - (xy * xy) / xx) / (xs.length - 2))
   }),
   'COVARIANCE.P': definePaired(pairs =>
-    pairs.xs.length === 0 ? div0 : getDeviations(pairs).xy / pairs.xs.length,
+    pairs.xs.length === 0 ? errors.div0 : getDeviations(pairs).xy / pairs.xs.length,
   ),
   'COVARIANCE.S': definePaired(({ xs, ys }) =>
-    xs.length <= 1 ? div0 : statistics.covariance(xs, ys),
+    xs.length <= 1 ? errors.div0 : statistics.covariance(xs, ys),
   ),
 
   INTERCEPT: defineFunction({ args: [values, values], call: (ys, xs) => forecast(0, ys, xs) }),
@@ -58,10 +59,10 @@ const family = {
       const pairs = readPairs(area, probabilities)
       if (isError(pairs)) return pairs
       const { xs, ys: shares } = pairs
-      if (shares.some(share => share <= 0 || share > 1)) return numError
+      if (shares.some(share => share <= 0 || share > 1)) return errors.num
       const total = sum(shares)
-      if (total === 0) return div0
-      if (Math.abs(total - 1) > tolerance) return numError
+      if (total === 0) return errors.div0
+      if (Math.abs(total - 1) > tolerance) return errors.num
       return sum(shares.filter((_, at) => lower <= xs[at]! && xs[at]! <= upper))
     },
   }),
@@ -86,7 +87,7 @@ function definePaired(calculate: (pairs: Pairs) => number | ErrorValue): Formula
 function readPairs(first: Whole<Plain>, second: Whole<Plain>): Pairs | ErrorValue {
   const left = flatten<Plain>([first])
   const right = flatten<Plain>([second])
-  if (left.length !== right.length || left.length === 0) return naError
+  if (left.length !== right.length || left.length === 0) return errors.na
   const xs: number[] = []
   const ys: number[] = []
   for (const [at, one] of left.entries()) {
@@ -119,7 +120,7 @@ function getDeviations({ xs, ys }: Pairs): { xx: number; yy: number; xy: number 
 function getCorrelation(pairs: Pairs): number | ErrorValue {
   const { xx, yy, xy } = getDeviations(pairs)
   const isConstant = pairs.xs.length === 0 || xx < tolerance || yy < tolerance
-  return isConstant ? div0 : xy / Math.sqrt(xx * yy)
+  return isConstant ? errors.div0 : xy / Math.sqrt(xx * yy)
 }
 
 /** Where the line through the points is at x. All values must be numbers. */
@@ -128,7 +129,7 @@ function forecast(x: number, dependent: Whole<Plain>, known: Whole<Plain>): numb
   const xs = parseNumberList(flatten<Plain>([known]))
   if (isError(ys)) return ys
   if (isError(xs)) return xs
-  if (xs.length !== ys.length) return naError
+  if (xs.length !== ys.length) return errors.na
   const { xx, xy } = getDeviations({ xs, ys })
-  return xx === 0 ? div0 : statistics.mean(ys) + (xy / xx) * (x - statistics.mean(xs))
+  return xx === 0 ? errors.div0 : statistics.mean(ys) + (xy / xx) * (x - statistics.mean(xs))
 }

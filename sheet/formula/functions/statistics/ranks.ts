@@ -1,6 +1,7 @@
 import { toEffective } from '#common/number-format/effective-number.ts'
 import { lowerBound, upperBound } from '../../../shared/sorted-search.ts'
-import { type ErrorValue, naError, numError } from '../../../syntax/error-values.ts'
+import type { ErrorValue } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import {
   anything,
   filled,
@@ -27,10 +28,10 @@ const family = {
   'PERCENTILE.INC': definePercentile(number, getInclusivePercentile),
   'PERCENTILE.EXC': definePercentile(number, getExclusivePercentile),
   'QUARTILE.INC': definePercentile(integer, (sorted, quarter) =>
-    quarter < 0 || quarter > 4 ? numError : getInclusivePercentile(sorted, quarter / 4),
+    quarter < 0 || quarter > 4 ? errors.num : getInclusivePercentile(sorted, quarter / 4),
   ),
   'QUARTILE.EXC': definePercentile(integer, (sorted, quarter) =>
-    quarter < 1 || quarter > 3 ? numError : getExclusivePercentile(sorted, quarter / 4),
+    quarter < 1 || quarter > 3 ? errors.num : getExclusivePercentile(sorted, quarter / 4),
   ),
   'PERCENTRANK.INC': definePercentRank(0, () => 1),
   'PERCENTRANK.EXC': definePercentRank(1, () => 1),
@@ -63,7 +64,7 @@ function defineChoice(getIndex: (place: number, count: number) => number): Formu
     args: [values, integer],
     call(area, place) {
       const sorted = sortNumbers(area)
-      return sorted[getIndex(place, sorted.length)] ?? numError
+      return sorted[getIndex(place, sorted.length)] ?? errors.num
     },
   })
 }
@@ -79,16 +80,16 @@ function definePercentile(
 }
 
 function getInclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
-  if (sorted.length === 0 || share < 0 || share > 1) return numError
+  if (sorted.length === 0 || share < 0 || share > 1) return errors.num
   return interpolate(sorted, share * (sorted.length - 1))
 }
 
 function getExclusivePercentile(sorted: Float64Array, share: number): number | ErrorValue {
   const { length: n } = sorted
-  if (n === 0) return numError
+  if (n === 0) return errors.num
   // A single value is the answer to any share, also to one that is refused for longer lists.
   if (n === 1) return sorted[0]!
-  if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return numError
+  if (share < 1 / (n + 1) || share > 1 - 1 / (n + 1)) return errors.num
   return interpolate(sorted, share * (n + 1) - 1)
 }
 
@@ -113,8 +114,8 @@ export function definePercentRank(
     call(area, x, digits = 3) {
       const sorted = sortNumbers(area)
       const { length: n } = sorted
-      if (digits < 1 || n === 0) return numError
-      if (x < sorted[0]! || x > sorted[n - 1]!) return naError
+      if (digits < 1 || n === 0) return errors.num
+      if (x < sorted[0]! || x > sorted[n - 1]!) return errors.na
       if (n === 1) return 1
       const above = upperBound(sorted, x)
       const below = sorted[above - 1]!
@@ -139,7 +140,7 @@ function defineRank(getRank: (place: number, count: number) => number): FormulaF
         if (one === value) count++
         else if (order === 0 ? one > value : one < value) before++
       }
-      return count > 0 ? getRank(before, count) : naError
+      return count > 0 ? getRank(before, count) : errors.na
     },
   })
 }

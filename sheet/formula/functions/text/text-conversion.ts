@@ -1,7 +1,7 @@
 import { serialize } from '#common/number-format/serial-date.ts'
 import { getDateParser } from '../../../model/locale/date-parser.ts'
 import { getInputParser } from '../../../model/locale/input-parser.ts'
-import { valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { anything, boolean, integer, number, optional, text } from '../../evaluate/argument.ts'
 import { parseNumber } from '../../evaluate/converters.ts'
 import type { EvalContext } from '../../evaluate/eval-context.ts'
@@ -20,7 +20,7 @@ export const textConversionFunctions: FunctionFamily = {
         return this.getLocale().getSSF().format(code, shown).v
       } catch {
         // The code can't be read, or has no way to show the value.
-        return valueError
+        return errors.value
       }
     },
   }),
@@ -30,7 +30,7 @@ export const textConversionFunctions: FunctionFamily = {
       // Its text would have a decimal point, which the locale may read as something else.
       if (typeof typed === 'number') return typed
       const value = getInputParser(this.getLocale()).parse(toText(typed))?.v
-      return typeof value === 'number' ? value : valueError
+      return typeof value === 'number' ? value : errors.value
     },
   }),
 
@@ -38,7 +38,7 @@ export const textConversionFunctions: FunctionFamily = {
     args: [number, optional(number), optional(boolean)],
     call(value, decimals = 2, hasNoGroups = false) {
       const places = Math.floor(decimals)
-      if (!fitsText(places)) return valueError
+      if (!fitsText(places)) return errors.value
       const code = (hasNoGroups ? '0' : '#,##0') + getDecimalCode(places)
       return this.getLocale().getSSF().render(code, dropPlaces(value, places))
     },
@@ -46,7 +46,7 @@ export const textConversionFunctions: FunctionFamily = {
   DOLLAR: defineFunction({
     args: [number, optional(integer)],
     call(amount, places = 2) {
-      if (!fitsText(places)) return valueError
+      if (!fitsText(places)) return errors.value
       const locale = this.getLocale()
       const code = `[$${locale.getData().currency_sym ?? '$'}]0${getDecimalCode(places)}`
       return locale.getSSF().render(`${code};(${code})`, dropPlaces(amount, places))

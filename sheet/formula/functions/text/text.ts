@@ -1,4 +1,4 @@
-import { valueError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { anything, filled, integer, optional, text, type Whole } from '../../evaluate/argument.ts'
 import {
   defineFunction,
@@ -17,7 +17,7 @@ export const textFunctions: FunctionFamily = {
   LEFT: defineFunction({
     args: [text, optional(integer)],
     call(whole, count = 1) {
-      if (count < 0) return valueError
+      if (count < 0) return errors.value
       return whole === '' ? null : whole.slice(0, count)
     },
   }),
@@ -32,7 +32,7 @@ export const textFunctions: FunctionFamily = {
   MID: defineFunction({
     args: [text, integer, integer],
     call: (whole, start, count) =>
-      start < 1 || count < 0 ? valueError : whole.slice(start - 1, start - 1 + count),
+      start < 1 || count < 0 ? errors.value : whole.slice(start - 1, start - 1 + count),
   }),
 
   CONCAT: defineFunction({ args: [filled(text)], repeat: [filled(text)], call: join }),
@@ -40,13 +40,13 @@ export const textFunctions: FunctionFamily = {
   REPT: defineFunction({
     args: [text, integer],
     call: (part, times) =>
-      times < 0 || !fitsText(part.length * times) ? valueError : part.repeat(times),
+      times < 0 || !fitsText(part.length * times) ? errors.value : part.repeat(times),
   }),
 
   FIND: defineFunction({
     args: [text, text, optional(integer)],
     call(part, whole, start = 1) {
-      if (start < 1 || start - 1 > whole.length) return valueError
+      if (start < 1 || start - 1 > whole.length) return errors.value
       return findPosition(part, whole, start)
     },
   }),
@@ -57,7 +57,7 @@ export const textFunctions: FunctionFamily = {
   REPLACE: defineFunction({
     args: [text, integer, integer, text],
     call(whole, start, count, part) {
-      if (start < 1 || count < 0) return valueError
+      if (start < 1 || count < 0) return errors.value
       return whole.slice(0, start - 1) + part + whole.slice(start - 1 + count)
     },
   }),
@@ -70,7 +70,7 @@ export const textFunctions: FunctionFamily = {
   UPPER: defineRewriting(whole => whole.toUpperCase()),
   PROPER: defineFunction({
     args: [text],
-    call: whole => (whole === '' ? valueError : capitalize(whole)),
+    call: whole => (whole === '' ? errors.value : capitalize(whole)),
   }),
   TRIM: defineRewriting(whole => whole.replace(/ +/g, ' ').trim()),
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it takes out
@@ -90,26 +90,26 @@ function defineRewriting(rewrite: (whole: string) => string): FormulaFunction {
 function defineCharacter(): FormulaFunction {
   return defineFunction({
     args: [integer],
-    call: code => (code > 0 ? String.fromCharCode(code) : valueError),
+    call: code => (code > 0 ? String.fromCharCode(code) : errors.value),
   })
 }
 
 function defineCode(): FormulaFunction {
   return defineFunction({
     args: [text],
-    call: whole => (whole === '' ? valueError : whole.charCodeAt(0)),
+    call: whole => (whole === '' ? errors.value : whole.charCodeAt(0)),
   })
 }
 
 function join(...parts: readonly Whole<string>[]) {
   const texts = flatten<string | null>(parts)
   const length = texts.reduce((sum, one) => sum + (one?.length ?? 0), 0)
-  return fitsText(length) ? texts.join('') : valueError
+  return fitsText(length) ? texts.join('') : errors.value
 }
 
 function findPosition(part: string, whole: string, start: number) {
   const at = whole.indexOf(part, start - 1)
-  return at === -1 ? valueError : at + 1
+  return at === -1 ? errors.value : at + 1
 }
 
 /** Words begin at a letter from A to Z, whatever stands before it, and end at a white space. */
@@ -118,12 +118,12 @@ function capitalize(whole: string): string {
 }
 
 function substitute(whole: string, old: string, part: string, instance?: number) {
-  if (instance !== undefined && instance <= 0) return valueError
+  if (instance !== undefined && instance <= 0) return errors.value
   if (whole === '' || old === '') return whole
   const between = whole.split(old)
   if (instance === undefined) {
     const growth = (part.length - old.length) * (between.length - 1)
-    return fitsText(whole.length + growth) ? between.join(part) : valueError
+    return fitsText(whole.length + growth) ? between.join(part) : errors.value
   }
   if (instance >= between.length) return whole
   return between.slice(0, instance).join(old) + part + between.slice(instance).join(old)

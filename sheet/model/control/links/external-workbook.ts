@@ -2,7 +2,7 @@ import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { asComputing } from '../../../formula/computing.ts'
 import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import type { Coord } from '../../../range/coord.ts'
-import { loadingError, refError } from '../../../syntax/error-values.ts'
+import * as errors from '../../../syntax/error-values.ts'
 import { getSingleFormulaRange } from '../../../syntax/range-text.ts'
 import { type LinkedValue, writeLinkedValue } from '../../workbook/linked-value.ts'
 import type { LinkedValueRecord, LinkJson, LinkState } from '../../workbook/links-json.ts'
@@ -37,8 +37,8 @@ export interface LinkInfo {
   readonly ref: Readonly<Record<string, readonly Coord[]>>
 }
 
-const lostValue: LinkedValueRecord = { value: { error: refError.message } }
-const awaitedValue: LinkedValueRecord = { value: { error: loadingError.message } }
+const lostValue: LinkedValueRecord = { value: { error: errors.ref.message } }
+const awaitedValue: LinkedValueRecord = { value: { error: errors.loading.message } }
 
 /** What is known of a linked workbook: the ranges that formulas read, as they last were. */
 export class ExternalWorkbook {
