@@ -1,10 +1,10 @@
 import { clamp } from 'es-toolkit'
+import { localChild } from '../xml/local-name.ts'
 import { childElement, elements, ownText, type XmlElement } from '../xml/xml-element.ts'
 import { uprightBox } from './box.ts'
 import type { ChartPart } from './chart/chart-part.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
 import type { Box } from './figure.ts'
-import { localChild } from './names.ts'
 import { readPx } from './read-values.ts'
 
 interface ChartShape {

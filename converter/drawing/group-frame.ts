@@ -1,10 +1,10 @@
 import { clamp } from 'es-toolkit'
+import { localChild, localName } from '../xml/local-name.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { type GroupSpace, placeMember } from './box.ts'
 import type { DrawingSource } from './drawing-source.ts'
 import { type Box, type Fill, isPicture } from './figure.ts'
 import { boxOf, type FigureFrame, unscaled } from './figure-frame.ts'
-import { localChild, localName } from './names.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { readPx } from './read-values.ts'
 

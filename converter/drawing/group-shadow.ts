@@ -1,7 +1,7 @@
+import { localChild } from '../xml/local-name.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import type { DrawingSource } from './drawing-source.ts'
 import { type Figure, type Fill, isPicture, type ShapeFigure } from './figure.ts'
-import { localChild } from './names.ts'
 import { readShadow } from './read-shadow.ts'
 
 /** What groups hold: those of slides have tables, too. */

@@ -1,6 +1,6 @@
+import { localChild } from '../xml/local-name.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { type DrawingSource, findPart } from './drawing-source.ts'
-import { localChild } from './names.ts'
 
 /** Notes whether a marker pen drew the strokes among `alternates`, for the picture of them that is read instead. */
 export function sourceOfInk<Source extends DrawingSource>(

@@ -1,7 +1,7 @@
+import { localName } from '../xml/local-name.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
 import { type PaintColor, toShare } from './color/paint-color.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
-import { localName } from './names.ts'
 import { readShare } from './read-values.ts'
 
 /** What is done to the colours of a picture, in this order. */

@@ -1,6 +1,6 @@
+import { localName } from '../../xml/local-name.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { ColorSource } from '../color/read-color.ts'
-import { localName } from '../names.ts'
 import { readFlag } from '../read-values.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import type { ChartKind } from './chart-json.ts'

@@ -1,7 +1,7 @@
 import { colord, extend } from 'colord'
 import names from 'colord/plugins/names'
+import { localName } from '../../xml/local-name.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { localName } from '../names.ts'
 import { readInteger, readShare } from '../read-values.ts'
 import type { Theme } from '../theme.ts'
 import { wholeTurn } from '../units.ts'

@@ -1,6 +1,6 @@
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
-import { localChild } from '../names.ts'
 import { readPart, readStyle } from './diagram-parts.ts'
 import { KnownOfPage } from './known-of-page.ts'
 import { withReadableWords } from './readable-words.ts'

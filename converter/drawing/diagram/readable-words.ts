@@ -1,6 +1,6 @@
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type ColorSource, readColor } from '../color/read-color.ts'
-import { localChild } from '../names.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import type { DiagramStyle } from './diagram-style.ts'
 

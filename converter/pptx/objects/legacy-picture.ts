@@ -1,8 +1,8 @@
 import { readBox } from '../../drawing/box.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import type { Figure } from '../../drawing/figure.ts'
-import { localChild } from '../../drawing/names.ts'
 import { readVmlFigures } from '../../drawing/vml/read-vml-figures.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { legacyDrawings } from './legacy-drawings.ts'
 

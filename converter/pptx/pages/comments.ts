@@ -1,7 +1,7 @@
 import { pushTo } from '#common/push-to.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { CommentJson, CommentReplyJson } from '../../document-json.ts'
-import { localChild, localName } from '../../drawing/names.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** The comments of a slide, with the ids by which the engine marks what they are about. */

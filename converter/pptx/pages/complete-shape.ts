@@ -1,5 +1,5 @@
-import { localChild, localName } from '../../drawing/names.ts'
 import { readInteger } from '../../drawing/read-values.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { withNamedPictures } from '../text/picture-bullets.ts'
 import { type DeckPage, pageChain } from './deck-page.ts'

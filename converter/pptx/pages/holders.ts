@@ -1,7 +1,7 @@
 import { holderLevelCount, holderListId } from '#office/presentation/holder-list.ts'
 import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
-import { localChild } from '../../drawing/names.ts'
 import { readFigures } from '../../drawing/read-figures.ts'
+import { localChild } from '../../xml/local-name.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { transformOfBox } from '../objects/transform.ts'
 import { readText } from '../text/read-text-body.ts'

@@ -1,5 +1,5 @@
 import { frameSize, readBox } from '../../drawing/box.ts'
-import { localChild } from '../../drawing/names.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type DeckPage, shownBases } from './deck-page.ts'
 import { placeholderOf } from './placeholders.ts'

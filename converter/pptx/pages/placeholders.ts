@@ -1,4 +1,4 @@
-import { localChild, localName } from '../../drawing/names.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DeckPage } from './deck-page.ts'
 

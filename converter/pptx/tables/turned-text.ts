@@ -1,7 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
 import { turnedBox } from '../../drawing/box.ts'
 import type { Box } from '../../drawing/figure.ts'
-import { localChild } from '../../drawing/names.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { textApart } from '../objects/box-nodes.ts'
 import { readTextBlock } from '../objects/text-block.ts'

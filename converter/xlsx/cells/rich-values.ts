@@ -1,5 +1,5 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { localName } from '../../drawing/names.ts'
+import { localName } from '../../xml/local-name.ts'
 import { elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What a cell shows in place of the value that it has for programs that know no richer ones. */

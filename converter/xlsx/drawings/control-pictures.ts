@@ -1,7 +1,7 @@
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import { localChild } from '../../drawing/names.ts'
 import { readVmlPicture } from '../../drawing/vml/read-vml-paint.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { drawControl } from './draw-control.ts'
 import type { Position } from './position.ts'

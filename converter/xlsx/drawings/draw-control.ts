@@ -1,9 +1,9 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
-import { localChild } from '../../drawing/names.ts'
 import { ptFromTwips } from '../../drawing/units.ts'
 import { readVmlFlag } from '../../drawing/vml/read-vml-values.ts'
 import { readStyle } from '../../drawing/vml/style.ts'
 import { namedFamily } from '../../fonts/named-family.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /** What a control says, as markup, and its state. */

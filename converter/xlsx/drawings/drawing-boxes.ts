@@ -1,7 +1,7 @@
 import { isLying, readBox, turnedBox, uprightBox } from '../../drawing/box.ts'
 import type { Box } from '../../drawing/figure.ts'
-import { localChild, localName } from '../../drawing/names.ts'
 import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Position, sizeOf } from './position.ts'
 import type { SheetGrid } from './sheet-grid.ts'

@@ -1,8 +1,8 @@
 import type { Size } from '#common/size.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
-import { localChild, localName } from '../../drawing/names.ts'
 import type { DrawnArea } from '../../drawing/picture/drawn-area.ts'
 import { readPx } from '../../drawing/read-values.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { SheetGrid } from './sheet-grid.ts'
 

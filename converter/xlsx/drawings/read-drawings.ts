@@ -10,7 +10,6 @@ import {
   isPicture,
   type ShapeFigure,
 } from '../../drawing/figure.ts'
-import { localChild, localName } from '../../drawing/names.ts'
 import { drawFigures } from '../../drawing/picture/draw-figures.ts'
 import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { readPictureBehindChart } from '../../drawing/picture-behind-chart.ts'
@@ -18,6 +17,7 @@ import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FeatureJson } from '../sheet-json.ts'
 import type { NumberFormatCodes } from '../styles/number-format-codes.ts'

@@ -1,7 +1,7 @@
 import { pushTo } from '#common/push-to.ts'
 import type { NoteJson } from '#sheet/model/workbook/snapshot.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
-import { localChild, localName } from '../../drawing/names.ts'
+import { localChild, localName } from '../../xml/local-name.ts'
 import {
   childElement,
   childrenNamed,

@@ -1,5 +1,5 @@
-import { localName } from '../../drawing/names.ts'
 import { readFlag } from '../../drawing/read-values.ts'
+import { localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readAlignment } from './alignment.ts'
 import {

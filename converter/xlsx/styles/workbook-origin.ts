@@ -1,7 +1,7 @@
 import { toOfficeDay } from '#common/days.ts'
 import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
-import { localChild } from '../../drawing/names.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 
 /**

@@ -1,4 +1,4 @@
-import { localName } from '../../drawing/names.ts'
+import { localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'

@@ -1,5 +1,5 @@
-import { withoutPrefix } from '../xml/without-prefix.ts'
-import { elements, type XmlElement } from '../xml/xml-element.ts'
+import { withoutPrefix } from './without-prefix.ts'
+import { elements, type XmlElement } from './xml-element.ts'
 
 /**
  * The same shapes stand in documents, slides, sheets and diagrams, each time with another prefix.
