@@ -10,6 +10,7 @@ it.each([
   ['M0 0C0 0 10 20 10 0S20 5 20 0', { left: 0, top: -20, right: 20, bottom: 20 }],
   ['M0 0q5 10 10 0t10 0t10 0', { left: 0, top: -10, right: 30, bottom: 10 }],
   ['M0 0C0 0 10 20 10 0L20 0S25 5 30 0', { left: 0, top: 0, right: 30, bottom: 20 }],
+  ['M0 0L10 10z5L20 20', { left: 0, top: 0, right: 20, bottom: 20 }],
 ])('holds all of the curves in %s', (d, box) => {
   const [path] = read(`<path d="${d}"/>`).children
   expect(typeof path === 'object' && outlineOf(path)?.box).toEqual(box)

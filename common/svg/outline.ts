@@ -178,6 +178,9 @@ function drawCommand(pen: Pen, kind: string, values: Float64Array, isRelative: b
     case 'l':
       pen.to(x + values[0]!, y + values[1]!)
       break
+    case 'z':
+      // It takes no numbers: one behind it is a mistake in the file.
+      break
     default:
       drawCurve(pen, kind, values, x, y)
   }
