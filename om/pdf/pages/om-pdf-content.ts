@@ -163,9 +163,13 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
   }
 
   /** Pictures of all pages for printing, null for those without one. */
-  renderImages(): Promise<(string | null)[]> {
+  async renderImages(): Promise<(string | null)[]> {
     this._imagePromise ??= this.ready().then(() => this.#drawing.renderImages())
-    return this._imagePromise
+    const asked = this._imagePromise
+    const images = await asked
+    // The next print tries the missing pages again.
+    if (images.includes(null) && asked === this._imagePromise) this._imagePromise = null
+    return images
   }
 
   // Text and links

@@ -251,7 +251,11 @@ export class PdfPage extends PdfPageBase {
   // A picture for printing
 
   renderImage(): Promise<string | null> {
-    this._imagePromise ??= this.#createImage()
+    this._imagePromise ??= this.#createImage().then(url => {
+      // Forgotten, so that the next print has another try.
+      if (url === null) this._imagePromise = null
+      return url
+    })
     return this._imagePromise
   }
 

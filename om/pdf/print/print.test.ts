@@ -46,6 +46,14 @@ it('prints an encrypted file as pictures of its pages', async () => {
   expect(await pages.renderImages()).toHaveLength(2)
 })
 
+it('tries a page again whose picture is missing from the last print', async () => {
+  await openPdf(await makePdf({ pages: [{}] }))
+  const pages = pdfStores.useComponentStore().component!
+  vi.spyOn(HTMLCanvasElement.prototype, 'toBlob').mockImplementationOnce(done => done(null))
+  expect(await pages.renderImages()).toEqual([null])
+  expect(await pages.renderImages()).toEqual([expect.stringMatching(/^blob:/)])
+})
+
 it('prints nothing without a picture of the first page', async () => {
   const frame = document.body.appendChild(document.createElement('iframe'))
   expect(await showPageImages(frame, [null])).toBe(false)
