@@ -130,6 +130,7 @@ export const successorOf = (name: string): string | undefined => successors.get(
 /** The fonts whose letters look most like those of this one: its family, under all its names, after what was made like it. */
 export function relatedFonts(name: string): readonly string[] {
   const font = readName(name)
+  // A condensed cut is only known by its family, whose letters are wider.
   if (font?.width !== 1) return []
   const { names } = fontOf(font)
   const successor = successorOf(name)

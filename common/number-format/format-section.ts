@@ -188,6 +188,7 @@ export class FormatSection {
 
   #findWords(): DateWords | null {
     if (this.#words === undefined) {
+      // "d" and "dd" are the day's number, longer ones its name.
       const hasDay = this.tokens.some(({ kind, text }) => kind === 'd' && text.length < 3)
       this.#words = (this.#language && dateWordsOf(this.#language, hasDay)) || null
     }

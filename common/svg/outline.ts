@@ -199,8 +199,9 @@ function drawCurve(pen: Pen, kind: string, values: Float64Array, x: number, y: n
 }
 
 /**
- * Counts with a box that surely holds the arc: it reaches no further from its ends than it is wide. Its first values are the
- * radii, and the fourth says whether it is the longer way round.
+ * Counts with a box around both ends that holds any arc of a circle: the shorter way round reaches no further from them than
+ * they are apart. The shorter arc of a narrow ellipse may reach beyond the box. The first values are the radii, and the
+ * fourth says whether it is the longer way round.
  */
 function drawArc(pen: Pen, values: Float64Array, x: number, y: number): void {
   const distance = Math.hypot(x - pen.x, y - pen.y)

@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { fullTurn } from '../drawing/box.ts'
-import { angleFromDegrees } from '../drawing/units.ts'
+import { angleFromDegrees, shareUnit } from '../drawing/units.ts'
 import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { shapeParts } from './shape.ts'
 import { option, type ShapeOptions } from './shape-options.ts'
@@ -14,8 +14,6 @@ import { option, type ShapeOptions } from './shape-options.ts'
 const middle = shapeParts / 2
 /** Where a smiling face has the middle of its mouth when that is a straight line */
 const straightMouth = 16_515
-/** What presets have for a whole: mostly the shape's shorter side */
-const unit = 100_000
 
 interface Adjustment {
   /** the stored values that hold where the shape says nothing */
@@ -23,7 +21,8 @@ interface Adjustment {
   convert(values: readonly number[], size: Size): readonly number[]
 }
 
-const share = (part: number) => (part / shapeParts) * unit
+/** Presets count in `shareUnit` of a whole, mostly of the shape's shorter side. */
+const share = (part: number) => (part / shapeParts) * shareUnit
 /** For a stored part of the width, of which the preset wants to know the share of the shorter side. */
 const ofWidth = (part: number, { width, height }: Size) =>
   share(part) * Math.max(1, width / (height || 1))

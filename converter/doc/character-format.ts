@@ -110,7 +110,7 @@ const size =
   ({ properties }, value) =>
     properties.setValue(name, value.u16(0))
 
-const frame =
+const border =
   (read: typeof readBorder): Reader =>
   ({ properties }, value) =>
     properties.set('w:bdr', (read(value, 0, 'w:bdr') ?? noBorder('w:bdr')).attributes)
@@ -237,6 +237,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x4845, ({ properties }, value) => properties.setValue('w:position', value.i16(0))],
   [0x4a43, size('w:sz')],
   [0x4a61, size('w:szCs')],
+  // Each of the two languages has an older code and a newer one.
   [0x486d, language],
   [0x4873, language],
   [0x486e, eastAsianLanguage],
@@ -264,6 +265,6 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   [0x4866, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
   [0xca71, ({ properties }, value) => properties.set('w:shd', readShading(value))],
-  [0x6865, frame(readShortBorder)],
-  [0xca72, frame(readBorder)],
+  [0x6865, border(readShortBorder)],
+  [0xca72, border(readBorder)],
 ])

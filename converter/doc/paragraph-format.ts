@@ -219,6 +219,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [0x845e, length('w:ind', 'w:left')],
   [0x840e, paperIndent('right')],
   [0x845d, length('w:ind', 'w:right')],
+  // An older code and a newer one
   [0x8411, length('w:ind', 'w:firstLine')],
   [0x8460, length('w:ind', 'w:firstLine')],
   [0xc60d, (draft, value) => readTabs(draft, value, 2)],
@@ -294,7 +295,10 @@ function readLineHeight({ properties }: Draft, value: BinaryView): void {
 const tabTypes = ['left', 'center', 'right', 'decimal', 'bar']
 const leaders = ['none', 'dot', 'hyphen', 'underscore', 'heavy', 'middleDot']
 
-/** First the stops that are taken away, in `clearedSize` bytes each, then the new ones with their kinds. */
+/**
+ * First the places of the stops that are taken away, then the new ones with their kinds. Where `clearedSize` is more than the
+ * 2 bytes of a place, a second list stands between them, which nobody needs.
+ */
 function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number): void {
   const add = (pos: number, attributes: Readonly<Record<string, string>>) => {
     const stop = makeElement('w:tab', { ...attributes, 'w:pos': String(pos) })

@@ -75,8 +75,8 @@ export function readRowFormat(lists: readonly BinaryView[]): RowFormat {
   }
   // Other tables may have distances, too, but no text flows around them.
   if (table.find('w:tblpPr')) table.set('w:tblpPr', distances)
-  for (const side of ['w:left', 'w:right']) {
-    if (!table.inside('w:tblCellMar', side)) table.setInside('w:tblCellMar', width(side, gap))
+  for (const margin of ['w:left', 'w:right']) {
+    if (!table.inside('w:tblCellMar', margin)) table.setInside('w:tblCellMar', width(margin, gap))
   }
   return draft
 }
@@ -90,7 +90,7 @@ const cellsOfList = 22
 
 type Reader = ModifierReader<Draft>
 
-const sides = ['left', 'center', 'right']
+const sidesOfText = ['left', 'center', 'right']
 const alignments = ['start', 'center', 'end']
 
 const distance =
@@ -103,6 +103,7 @@ const distance =
 const cellsOf = ({ cells }: Draft, value: BinaryView): readonly CellFormat[] =>
   cells.slice(value.u8(0), value.u8(1))
 
+/** It has an older code and a newer one. */
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
@@ -116,7 +117,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     0x5400,
     (draft, value) => {
-      draft.side = sides[value.u16(0)]
+      draft.side = sidesOfText[value.u16(0)]
     },
   ],
   [0x548a, ({ table }, value) => table.setValue('w:jc', alignments[value.u16(0)] ?? 'start')],

@@ -17,6 +17,7 @@ import { changeBox, fillBox, lineWidthOf, type StoredBox, storedBoxOf } from './
 /** Boxes that share a text, as the columns of a newspaper do: each takes what those before it have no room for. */
 export class LinkedBoxes {
   readonly #body: XmlElement
+  /** the boxes whose text goes on in one that is read later; found with the first that names a next one */
   #unfinished: ReadonlySet<XmlElement> | undefined
   /** by the name of the next box, what is left for it */
   readonly #rests = new Map<string, readonly NodeJson[]>()

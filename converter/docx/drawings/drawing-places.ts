@@ -140,7 +140,10 @@ function overText(drawing: AnchoredDrawing, around: Surroundings): NodeJson[] {
   )
 }
 
-/** px from the top of the page, or of the cell, or else from that of the drawing's paragraph */
+/**
+ * px from the top of the page or, in a table, of the cell: `isOnPage` says so for both, and `placeInCell` settles the latter.
+ * Else from the top of the drawing's paragraph.
+ */
 function topOver(
   drawing: AnchoredDrawing,
   { source, story, frame }: Surroundings,

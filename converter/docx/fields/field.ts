@@ -116,7 +116,10 @@ export class Field {
     this.#isReplaced = isOutdated && paragraph !== undefined && isUpdateNote(paragraph)
   }
 
-  /** To be called at the field's end, before asking what is missing: without a result, its code wasn't read yet. */
+  /**
+   * To be called at the field's end, before asking what is missing: without a result, its code wasn't read yet. Only a page's
+   * number is looked for, so a chapter's title is missing nowhere then.
+   */
   readCodeAtEnd(): void {
     if (!this.inResult && !this.hasText) this.#meaning = { page: pageFieldOf(this.code) }
   }

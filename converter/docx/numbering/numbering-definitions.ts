@@ -22,6 +22,7 @@ const mostLinks = 10
 
 /** How the numbers of one level look and count. */
 export interface NumberingLevel {
+  /** as the level says; where a list begins, its `starts` tell */
   readonly start: number
   readonly format: string
   /** with "%1" to "%9" for the numbers of the levels */
@@ -29,7 +30,7 @@ export interface NumberingLevel {
   /** the name of a picture that stands in the place of the text */
   readonly picture?: string
   readonly alignsRight: boolean
-  /** The level above which a number begins anew: 0 for never, undefined for every one. */
+  /** Items of so many levels, from the topmost on, have numbers of this one begin anew: 0 for none, undefined for all above. */
   readonly restartsAfter?: number
   /** All numbers in the text are shown as 1, 2, 3. */
   readonly plainNumbers: boolean
@@ -50,7 +51,7 @@ export interface NumberingDefinition {
   /** Equal for definitions whose levels look the same. */
   readonly look: string
   readonly levels: readonly NumberingLevel[]
-  /** The number with which each level begins. */
+  /** The number with which each level begins in this list: the level's own `start`, or another one. */
   readonly starts: readonly number[]
   /** The levels that begin anew when this definition is used for the first time. */
   readonly restarts: readonly number[]
@@ -87,6 +88,7 @@ export class NumberingDefinitions {
   }
 
   find(id: string | undefined): NumberingDefinition | undefined {
+    // 0 takes the numbering away that a style gives.
     if (id === undefined || id === '0') return undefined
     if (!this.#definitions.has(id)) this.#definitions.set(id, this.#read(id))
     return this.#definitions.get(id)

@@ -75,13 +75,13 @@ export function readPageBorders(
     readUnequalLines(element, firstSide) ??
     (look.style === 'double' ? Array.from({ length: 3 }, () => look.width / 3) : [look.width])
   const isFromPage = element.attributes['w:offsetFrom'] === 'page'
-  const textStart = distancesToText(page, settings)
+  const toText = distancesToText(page, settings)
   /** px from the paper's edge to the middle of the line */
   const edge = (side: Side) => {
     const points = wholeNumber(childElement(element, `w:${side}`)?.attributes['w:space']) ?? 0
     const space = pxFromPt(Math.min(Math.max(points, 0), farthest))
     const half = sum(linesAndGaps) / 2
-    return isFromPage ? space + half : Math.max(half, textStart[side] - space - half)
+    return isFromPage ? space + half : Math.max(half, toText[side] - space - half)
   }
   const [left, top] = [edge('left'), edge('top')]
   return {
@@ -112,7 +112,7 @@ function distancesToText(
   }
 }
 
-/** A drawing for the lines of each width */
+/** A drawing for the lines of each width. It counts from `textStart`, px from the paper's left edge. */
 function drawBorders(borders: PageBorders, textStart: number): NodeJson[] {
   const { lines } = borders
   const shifts = new Map<number, number[]>()

@@ -147,6 +147,7 @@ export class ShownDecorations {
     return type === (borders?.isInFront ? 'footer' : 'header') ? borders : undefined
   }
 
+  /** What pages call it: it is read unless one that shows the same was. Empty where they have none. */
   #nameOf(decoration: Decoration, kind: PageKind): string {
     const place = `${decoration.type} ${kind}`
     const known = this.#names.get(this.#keyOf(decoration))

@@ -188,8 +188,8 @@ function elementKey({ name, attributes, children }: XmlElement): string {
 }
 
 /**
- * What a style of another kind makes of the text: its toggles flip those below. What the document's `defaults` switch on, no
- * style switches off.
+ * What a style of another kind makes of the text: toggles that it has on flip those below, and those that it has off leave
+ * them as they are. What the document's `defaults` switch on, no style switches off.
  */
 export function overlayStyle(
   below: RunProperties,

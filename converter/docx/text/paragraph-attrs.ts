@@ -122,7 +122,10 @@ export function indentAttrs(
   return attrs
 }
 
-/** The stops of a paragraph with tabs. In a table's cell, numbers get tabs that lead to their points. */
+/**
+ * The stops of a paragraph with tabs. In a table's cell, this changes its content first: numbers get tabs that lead to their
+ * points, and an end that nobody sees goes (`dropUnseenEnd`).
+ */
 export function tabAttrs(paragraph: GatheredParagraph, source: DocxSource): Attrs {
   const { content, properties, align, lineFont, frame } = paragraph
   const letters = lettersInFont(lineFont)

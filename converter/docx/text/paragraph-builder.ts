@@ -110,8 +110,10 @@ export class ParagraphBuilder {
       ...this.#headingAttrs(paragraph),
       ...pageEndAttrs(paragraph, this.#source.settings),
     }
+    // For the engine it is a heading, but only so that links find it.
     const isHeadingByItself = heading === headingOf(properties, false)
     if (!isHeadingByItself) attrs.isLinkTarget = true
+    // Before the tab stops: its number may add a tab that needs one.
     const item = readListItem(paragraph, this.#source, this.#story)
     return {
       ...attrs,

@@ -139,6 +139,7 @@ export class AutomaticLook {
     return this.#themeColor(`accent${at + 1}`)
   }
 
+  /** The usual theme's first accent for any colour that the file's theme lacks. */
   #themeColor(name: string): PaintColor {
     return { color: this.#source.theme.colors.get(name) ?? '#4f81bd', opacity: 1 }
   }
