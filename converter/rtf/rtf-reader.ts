@@ -240,7 +240,7 @@ export class RtfReader implements RtfHandler {
     return new Story(looks, this.#budget)
   }
 
-  /** Whether the word says what its group holds. */
+  /** Begins what the word says that its group holds. False for a word that says nothing of it. */
   #startDestination(word: string): boolean {
     const start =
       this.#starts.get(word) ?? this.drawings.starts.get(word) ?? this.#textsBeside.starts.get(word)
@@ -330,7 +330,7 @@ export class RtfReader implements RtfHandler {
   #changeLayout(group: Group, word: string, value: number | undefined): void {
     group.characters = endFrame(group.characters)
     // Some programs describe each cell right before its text: from `pard` on, words for borders mean the paragraph's.
-    if (word === 'pard') this.#row?.endLine()
+    if (word === 'pard') this.#row?.endBorder()
     if (this.#row?.control(word, value)) return
     group.paragraph = changeParagraph(group.paragraph, word, value) ?? group.paragraph
   }

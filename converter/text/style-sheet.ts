@@ -19,7 +19,7 @@ interface Rule {
   /** how much the selector asks for: its specificity */
   readonly weight: number
   /** its place among all rules */
-  readonly id: number
+  readonly order: number
 }
 
 interface Part {
@@ -145,7 +145,7 @@ export class StyleSheet {
     const { always, inside } = this.#candidatesFor(key, element)
     const held = inside.filter(rule => holdsInside(rule, around))
     const rules = held.length > 0 ? [...always, ...held].sort(byWeight) : always
-    const name = rules.map(({ id }) => id).join(' ')
+    const name = rules.map(({ order }) => order).join(' ')
     const known = this.#looks.get(name)
     if (known) return known
     const declarations = new Map(rules.flatMap(rule => [...rule.declarations]))
@@ -170,6 +170,7 @@ export class StyleSheet {
       if (page !== undefined) this.pages.set(page, declarations)
       return
     }
+    // ">" counts as a space: "ul > li" also holds for items further inside.
     const texts = selector.split(/[\s>]+/)
     const parts = texts.length <= mostParts ? texts.map(readPart) : []
     const last = parts.at(-1)
@@ -179,13 +180,13 @@ export class StyleSheet {
     if (rules.length >= mostRules) return
     const weight = parts.reduce((sum, part) => sum + weightOf(part), 0)
     const bitsAround = bitsOf(parts.slice(0, -1).map(keyOf))
-    rules.push({ parts, bitsAround, declarations, weight, id: this.#ruleCount++ })
+    rules.push({ parts, bitsAround, declarations, weight, order: this.#ruleCount++ })
     this.#rules.set(key, rules)
   }
 }
 
 /** The more a selector asks for, the later it counts, and of equal ones the one that stands later. */
-const byWeight = (one: Rule, other: Rule) => one.weight - other.weight || one.id - other.id
+const byWeight = (one: Rule, other: Rule) => one.weight - other.weight || one.order - other.order
 
 const weightOf = ({ name, classes, id }: Part) =>
   (id ? 10_000 : 0) + 100 * classes.length + (name ? 1 : 0)

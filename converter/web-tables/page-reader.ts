@@ -140,7 +140,7 @@ export class PageReader {
     this.#look = undefined
     this.#link = undefined
     const { isInCell } = this.#layout
-    const place = text !== '' || (isInCell && isSeen(look)) ? this.#layout.place() : undefined
+    const place = text !== '' || (isInCell && isSeen(look)) ? this.#layout.takePlace() : undefined
     if (!place) return
     this.#addCell(place, text, isInCell ? look : this.#looks.ofLine(look))
     const location = link && linkAddress(link)

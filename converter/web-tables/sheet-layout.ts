@@ -91,8 +91,8 @@ export class SheetLayout {
     table.cell = { row, col, cols, rows, nextRow: row, right: col + cols, hasTable: false }
   }
 
-  /** The place of the next text: in the open cell, or in a row of its own where none is open. Undefined beyond the sheet. */
-  place(): Place | undefined {
+  /** Gives the next text its place: in the open cell, or in a row of its own where none is open. Undefined beyond the sheet. */
+  takePlace(): Place | undefined {
     const table = this.#tables.at(-1)
     const cell = table?.cell
     const row = cell ? cell.nextRow++ : table ? table.nextRow++ : this.#nextRow++

@@ -124,7 +124,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     const add = isOld ? undefined : additionReaders[stored.type]
     if (add) attempt('A look of newer programs', () => add(draft, stored.open()))
   }
-  const { books, references, pictures, formatSum, hasAdditions, ...globals } = draft
+  const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
   return {
     ...globals,
     text,
@@ -158,7 +158,7 @@ class Draft {
    * Whether the exact colours that later records have for the formats still fit them. A program before 2007 may have
    * changed the formats since, which their checksum tells.
    */
-  hasAdditions = false
+  additionsFit = false
   readonly fonts: FontRecord[] = []
   readonly numberFormats = new Map<number, string>()
   readonly cellFormats: CellFormatRecord[] = []
@@ -213,14 +213,14 @@ const additionReaders: Readers = {
   [RecordType.formatChecksum](draft, record) {
     const formatCountSize = 4
     record.skip(laterHeadSize + formatCountSize)
-    draft.hasAdditions = record.u32() === draft.formatSum
+    draft.additionsFit = record.u32() === draft.formatSum
   },
-  [RecordType.formatAddition]({ cellFormats, hasAdditions }, record) {
+  [RecordType.formatAddition]({ cellFormats, additionsFit }, record) {
     // Two unused bytes stand before and behind the format's number.
     record.skip(laterHeadSize + 2)
     const index = record.u16()
     record.skip(2)
-    const format = hasAdditions ? cellFormats[index] : undefined
+    const format = additionsFit ? cellFormats[index] : undefined
     if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
   },
   [RecordType.theme](draft, record) {

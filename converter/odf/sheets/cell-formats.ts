@@ -57,7 +57,7 @@ export class CellFormats {
     return number
   }
 
-  /** Whether an empty cell of the style shows anything. */
+  /** Whether an empty cell of the style shows anything. Without a style it counts as unseen, whatever `Default` says. */
   isSeen(style: string | undefined): boolean {
     if (style === undefined) return false
     let isSeen = this.#seen.get(style)

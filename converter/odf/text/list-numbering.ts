@@ -192,7 +192,8 @@ const complete = new WeakMap<XmlElement, XmlElement>()
 
 /**
  * The style with exactly as many levels as modern files have. Programs may describe only the one that they use: `makeMissing`
- * makes each of the others by its number, from 1 on. Damaged files may have any number of levels.
+ * makes each of the others by its number, from 1 on. Damaged files may have any number of levels. The result is remembered
+ * by the style alone, so a style always has to come with the same `makeMissing`.
  */
 function withAllLevels(style: XmlElement, makeMissing: (level: number) => XmlElement): XmlElement {
   const known = complete.get(style)

@@ -116,8 +116,8 @@ function beginningOf(page: XmlElement | undefined, styles: OdfStyles): string {
 /** East Asian texts may have all lines equally far apart, with room for readings between them. */
 function makeGrid(page: Properties): XmlElement | undefined {
   if (!/^(?:line|both)$/.test(page.get('style:layout-grid-mode') ?? '')) return undefined
-  const readHeight = (part: string) => readTwips(page.get(`style:layout-grid-${part}-height`)) ?? 0
-  const linePitch = readHeight('base') + readHeight('ruby')
+  const heightOf = (part: string) => readTwips(page.get(`style:layout-grid-${part}-height`)) ?? 0
+  const linePitch = heightOf('base') + heightOf('ruby')
   return makeElement('w:docGrid', { 'w:type': 'lines', 'w:linePitch': linePitch })
 }
 

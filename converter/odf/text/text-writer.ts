@@ -71,7 +71,7 @@ export class TextWriter {
   readonly #around: TextAround
   #inside: Surroundings = { section: noSection, isInFrame: false, shapeLook: undefined }
   /** The next paragraph has to note that a page begins there. */
-  #beginsPage = false
+  #isAtPageStart = false
   /** Pages that begin by a break need a note of it, too: the file only has notes of the others. */
   #notesBreaks = false
   /** Whether the last paragraph is to stand on the page of the next block. */
@@ -221,8 +221,8 @@ export class TextWriter {
   }
 
   #takePageStarts(turnsPage: boolean): XmlElement[] {
-    const isNoted = this.#beginsPage
-    this.#beginsPage = false
+    const isNoted = this.#isAtPageStart
+    this.#isAtPageStart = false
     const isTurned = turnsPage && !this.#pages.isInside && this.#notesBreaks
     return [...(isTurned ? [pageStart] : []), ...(isNoted ? [pageStart] : [])]
   }
@@ -277,7 +277,7 @@ export class TextWriter {
   /** Has to be called where the author saw the next block at the top of a page. */
   #beginPage(): void {
     this.#pages.flowOn()
-    this.#beginsPage = this.#parts.knowsPageEnds
+    this.#isAtPageStart = this.#parts.knowsPageEnds
   }
 
   #writeDrawing(element: XmlElement, look: Properties): XmlElement[] {

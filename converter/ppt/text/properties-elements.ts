@@ -111,6 +111,7 @@ export function paragraphElement(
   )
 }
 
+/** `value` is in percent of a line, or a length where it is below 0. */
 function spacingElement(name: string, value: number | undefined): XmlElement | undefined {
   if (value === undefined) return undefined
   const spacing =

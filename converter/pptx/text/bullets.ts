@@ -45,6 +45,7 @@ export function readBullet(properties: XmlElement, source: ColorSource): BulletP
   if (share) found.size = { share: clampShare(readShare(share.attributes.val)) }
   else if (points) found.size = { points: readInteger(points.attributes.val) / 100 }
   else if (childElement(properties, 'a:buSzTx')) found.size = { share: 1 }
+  // No slide file has this attribute: it is added where OpenDocument files are brought into this form.
   if ((share ?? points)?.attributes.centered) found.isCentered = true
   return found
 }

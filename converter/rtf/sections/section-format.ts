@@ -116,7 +116,7 @@ export class SectionFormats {
   /** by kind and pages; each holds for all sections until another one takes its place */
   #texts = new Map<string, PageText>()
 
-  /** Whether the word says something of pages. */
+  /** Takes in a word. False for one that says nothing of sections or their notes. */
   control(word: string, value: number | undefined): boolean {
     const section = this.#section
     const name = words.get(word)

@@ -133,7 +133,7 @@ export class RowFormat {
     return { top: 0, left: this.gap, bottom: 0, right: this.gap, ...this.#padding.padding }
   }
 
-  /** Whether the word says something of rows or cells. */
+  /** Takes in a word. False for one that says nothing of rows or cells. */
   control(word: string, value = 0): boolean {
     const side = sides.get(word)
     const [, owner, unit, paddedSide] = paddingWord.exec(word) ?? []
@@ -166,7 +166,7 @@ export class RowFormat {
   }
 
   /** From here on, words for borders describe something else. */
-  endLine(): void {
+  endBorder(): void {
     this.#side = undefined
   }
 

@@ -55,7 +55,9 @@ type LettersFormat = Pick<CharacterFormat, 'font' | 'size' | 'isBold' | 'isItali
 /** What a word changes. `value` is the number behind it, if there is one. */
 type Change = (value?: number) => CharacterFormat
 
-const flag = (name: keyof CharacterFormat): Change => {
+type Flag = Extract<keyof CharacterFormat, `is${string}` | `has${string}`>
+
+const flag = (name: Flag): Change => {
   return value => ({ [name]: value !== 0 })
 }
 /** half points by which words stand above or below their line where the number is left out */

@@ -207,8 +207,8 @@ class HtmlReader {
   /** Where a section ends, its own end begins the next page. */
   #breakPage(css: Css): void {
     this.#endParagraph()
-    const isFirst = this.#blocks.length === 0 || this.#tables.length > 0
-    if (isFirst || css.get('mso-break-type') === 'section-break') return
+    const isIgnored = this.#blocks.length === 0 || this.#tables.length > 0
+    if (isIgnored || css.get('mso-break-type') === 'section-break') return
     const run = makeElement('w:r', {}, [makeElement('w:br', { 'w:type': 'page' })])
     this.#blocks.push(makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing]), run]))
   }

@@ -165,6 +165,7 @@ class ChartWriter {
   #listLabels(series: number): PointLabel[] {
     return findAll(this.#records, ChartRecordType.text).flatMap(({ open, children }) => {
       const target = findFirst(children, ChartRecordType.textTarget)?.open()
+      // Each `u16` reads on: the kind of the target comes first, then its series and its point.
       if (target?.u16() !== textTarget.series || target.u16() !== series) return []
       const text = open()
       text.skip(bytesBeforeFlags)

@@ -42,7 +42,7 @@ interface SeriesSource {
 /** What stands at a point, or at all points of a series. */
 export interface PointLabel {
   readonly point: number
-  /** bits for what it shows */
+  /** what it shows, in bits of `labelFlag` */
   readonly flags: number
   /** Nothing is shown, whatever others say. */
   readonly isDeleted?: boolean

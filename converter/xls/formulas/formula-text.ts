@@ -27,8 +27,8 @@ export const errorTexts: ReadonlyMap<number, string> = new Map([
 const longestText = 100_000
 
 /**
- * Writes a formula as modern files do, without "=". Shared ones count from `place`, the cell whose formula it is. Throws for what can't be written: the stored result must
- * do then.
+ * Writes a formula as modern files do, without "=". Shared ones count from `place`, the cell whose formula it
+ * is. Throws for what can't be written: the stored result must do then.
  */
 export function writeFormula(
   { size, record }: StoredFormula,

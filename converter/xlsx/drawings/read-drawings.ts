@@ -152,6 +152,7 @@ function readSheetFigures(
     const drawing = drawShapes(figures, shown, pos, source)
     return drawing ? [drawing] : []
   }
+  // Type 1: it begins at a cell, but has a size of its own.
   const frame = pos.type === 1 ? frameAsDrawn(content, shown) : shown
   const box = isFolded(pos, source.grid) ? undefined : ownBox(content, frame)
   const all = readFigures(fillLinkedText(content, source), source, {

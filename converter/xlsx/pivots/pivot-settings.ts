@@ -51,6 +51,7 @@ export function addSettings(
   const elements = childrenNamed(childElement(root, 's:pivotFields'), 's:pivotField')
   // Files say at a field whether it has totals, the engine says so at the next one within it.
   const totals = new Map([
+    // The row with the totals of all columns stands at the end of the row fields, and the other way round.
     ...listTotals(fields.row ?? [], elements, attributes.colGrandTotals),
     ...listTotals(fields.col ?? [], elements, attributes.rowGrandTotals),
   ])

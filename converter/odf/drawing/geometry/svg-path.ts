@@ -128,7 +128,7 @@ class SvgPathReader {
 }
 
 /** Reads `draw:points`: "0,0 10,5 …". */
-export function readPoints(text: string | undefined, isClosed: boolean): Segment[] {
+export function readPoints(text: string | undefined, closes: boolean): Segment[] {
   const numbers = (text ?? '')
     .slice(0, longestOutline)
     .split(/[\s,]+/)
@@ -139,7 +139,7 @@ export function readPoints(text: string | undefined, isClosed: boolean): Segment
     const to = { x: numbers[at] || 0, y: numbers[at + 1] || 0 }
     segments.push({ kind: at === 0 ? 'move' : 'line', to })
   }
-  return isClosed && segments.length > 0 ? [...segments, { kind: 'close' }] : segments
+  return closes && segments.length > 0 ? [...segments, { kind: 'close' }] : segments
 }
 
 /** An open outline has no inside. */
