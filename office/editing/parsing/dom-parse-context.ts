@@ -66,6 +66,8 @@ export class DomParseContext extends DomParserBase {
     this.customParser.init(this, $pos, options.parserOptions)
   }
 
+  // `DomParser` says what these two give.
+
   parse(element: Element) {
     this.#walk(element)
     return { node: this.finish(), custom: this.finishCustom() }
@@ -128,7 +130,7 @@ export class DomParseContext extends DomParserBase {
     return this.marks
   }
 
-  /** The current mark of the type, also one that formats blocks. */
+  /** The current mark of the type, also one that formats blocks. With `remove`, what is parsed next doesn't get it. */
   getMark(name: string, remove = false): Mark | null {
     const type = this.schema.maybeMarkType(name)
     if (type) {

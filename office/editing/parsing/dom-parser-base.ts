@@ -19,7 +19,7 @@ export abstract class DomParserBase {
   abstract readonly options: ParseOptions
 
   abstract addDOM(node: Node): void
-  /** Whether the element stands for a node. */
+  /** Adds the node that the element stands for, with its content. False if it stands for none. */
   abstract parseNodeType(element: Element): boolean
   protected abstract beforeElement(element: Element): void
   protected abstract afterElement(element: Element): void
@@ -86,7 +86,7 @@ export abstract class DomParserBase {
     return started
   }
 
-  /** Whether a node is entered; else its content merges into the current one. */
+  /** Whether a node is entered. Else its content merges into the current one, and `openLeft` counts one less. */
   open(type: NodeType, attrs?: AttrValues | null): boolean {
     this.openLeft ??= this.top.type.isTextblock && type.isTextblock ? 1 : 0
     if (this.openLeft > 0 && this.top.match.matchType(type, attrs)) this.openLeft = 0
@@ -95,6 +95,7 @@ export abstract class DomParserBase {
     return false
   }
 
+  /** Like `enter`, but the node may merge into the current one. Null then, and where it finds no place. */
   openEnter(type: NodeType, attrs?: AttrValues | null): NodeBuilder | null {
     const isEntered = this.open(type, attrs)
     const builder = isEntered ? this.enter(type, attrs) : null
@@ -106,6 +107,7 @@ export abstract class DomParserBase {
     return this.findPlace(type, attrs) ? this.#start(type, attrs, true) : null
   }
 
+  /** Like `insert`. No node that comes later merges into the current one then. */
   openInsert(
     type: NodeType,
     attrs?: AttrValues | null,

@@ -49,6 +49,7 @@ export class NodeBuilder {
     return this.prev ? this.prev.depth + 1 : 0
   }
 
+  /** How many nodes are open inside this one, each in the one before. */
   get openDepth(): number {
     return this.openChild ? this.openChild.openDepth + 1 : 0
   }

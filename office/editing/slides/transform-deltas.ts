@@ -145,6 +145,7 @@ export class ScaleDelta extends PlaceDelta {
     /** of the scaled group; for apps, as its matrix is all that is needed here */
     readonly ref_final_trans: PartialTransform,
     readonly ref_final_matrix: MatrixArray,
+    /** of the group that the member is in: the scaled one, or one inside that */
     readonly parent_ori_final_trans: PartialTransform,
     readonly parent_ori_final_matrix: MatrixArray,
     parent_new_final_trans?: PartialTransform,
@@ -169,6 +170,7 @@ export class ScaleDelta extends PlaceDelta {
     )
   }
 
+  /** `trans` is the member's place in its group, and so is that of the result. */
   applyWithInfo(trans: PartialTransform, info: FinalPlace = {}): ScaledPlaces {
     const oldPlace =
       info.final_trans ??

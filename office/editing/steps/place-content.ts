@@ -9,7 +9,9 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 /** Content that is to follow `$from` inside its node at some depth. */
 export interface PlacedContent {
   readonly depth: number
+  /** all that was placed there, that of deeper open nodes first */
   readonly content: Fragment
+  /** how many levels the content is open at its end */
   readonly openRight: number
 }
 

@@ -43,7 +43,7 @@ export abstract class ReplaceTableLinesStep extends TableStep {
     return this.constructor as typeof ReplaceTableLinesStep
   }
 
-  /** Where in the table the change begins. */
+  /** Where the change begins in this table, which may have fewer rows or columns than the step knew of. */
   indexIn(_table: TableNode): number {
     return this.index
   }

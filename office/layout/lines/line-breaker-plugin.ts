@@ -140,7 +140,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     if (breaksLines(pass)) this.setInlineItem(element, node)
   }
 
-  /** Each half keeps its part of the text. */
+  /** The draw plugin has cut a text in two: each half keeps its part. */
   onSplitText(first: Element, offset: number, second: Element): void {
     const item = getInlineItem(first)
     if (item?.type !== 'text') return
@@ -343,6 +343,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       const value = iterator.getValue()
       if (!value) break
       if (!isItemOf(value.data, inline)) {
+        // These aren't the elements that were measured: all that are left go into this line.
         iterator.end()
         break
       }

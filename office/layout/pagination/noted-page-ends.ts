@@ -179,6 +179,7 @@ export class NotedPageEnds {
     return [from, to, earliest, spaceAbove, whole, least]
   }
 
+  /** For each part of a block that was placed: `end` is the noted end at which it was cut, if it was. */
   noteCut(block: Element, end: NotedEnd | undefined): void {
     if (end) this.#cuts.set(block, end)
     else this.#cuts.delete(block)

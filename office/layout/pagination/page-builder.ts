@@ -170,6 +170,7 @@ export class PageBuilder {
     context.addDirtyPages(...this.unsettledPages.findSettled(context.hasMore))
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
+      // Each time, at least the page `index` is handled.
       for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
         yield* this.handlePage(handled, index, canPause)
       }
@@ -281,6 +282,7 @@ export class PageBuilder {
     this.#paginator.pm.dispatchEvent('pageCountChange', count, before)
   }
 
+  /** Notes on the pages how far down their content reaches, and moves their footnotes to the end of the page. */
   updatePageContentHeight(pages: readonly number[]): void {
     for (const index of pages) {
       let end = 0

@@ -161,6 +161,7 @@ export class PageManager {
     return this.dec_info[kind][type]
   }
 
+  /** What stays free even without a header or footer: the document's margin. Sections may have other ones. */
   getMinDecoratorHeight(kind: MarginDecorator): number {
     return kind === 'header' ? this.getMinHeaderHeight() : this.getMinFooterHeight()
   }
@@ -260,6 +261,7 @@ export class PageManager {
     return own ? { ...this.page_padding, ...own } : this.page_padding
   }
 
+  /** What is around the page's text: above and below it, as much as its header and footer take, but at least the margin. */
   getPagePadding(index: number): PageSides {
     const { left, right } = this.page_padding
     return {

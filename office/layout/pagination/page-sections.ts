@@ -32,8 +32,12 @@ export class PageSections {
   /** by page */
   readonly #pages: SectionPage[] = []
 
-  /** Gives the page from which on pages may have other sections than before; undefined where these only moved. */
+  /**
+   * Gives the page from which on pages may have other sections than before; undefined where these only moved, or where no page
+   * has the changed ones yet.
+   */
   update(sections: readonly PageSection[] = [], area: Node | undefined): number | undefined {
+    // Infinite if none has changed. If it is the number of old sections, a new one came behind them.
     const changed = findChangedSection(this.#sections, sections)
     // A new section that begins among the blocks of before takes them from the last one, whose pages may change, too.
     const isDivided =

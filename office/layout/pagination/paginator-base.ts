@@ -78,7 +78,10 @@ export abstract class PaginatorBase<
     return { x: 0, y: this.topFromPageIndex(page, true, options) }
   }
 
-  /** Not a number for a page that can't be reached yet. */
+  /**
+   * The number of pages stands for the end of the last one, and `bound` goes no further than that. Not a number for a page that
+   * can't be reached yet.
+   */
   topFromPageIndex(index: number, view: boolean, options: WalkOptions = {}): number {
     const count = this.getPageCount()
     const page = options.bound ? Math.min(index, count) : index

@@ -147,7 +147,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     const context = this.getPaginateContext()
     if (node.is('Document')) context.update_doc = node
     else if (node.is('PageDecorate')) context.update_page_decorate = node
-    else if (isFloating(node)) context.collectFloatingDrawings(node)
+    else if (partsText(node)) context.collectFloatingDrawings(node)
   }
 
   onDecoratorChange(node: Node): void {
@@ -324,7 +324,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
 }
 
 /** Whether the text breaks off above the drawing and goes on below it (`BlockerManager`). */
-function isFloating(drawing: Node): boolean {
+function partsText(drawing: Node): boolean {
   const config = drawing.getAttrValue<{ readonly alignment?: unknown }>('config')
   return config?.alignment === 'break'
 }

@@ -26,7 +26,7 @@ export interface SpaceInfo {
 export class SpaceCursor {
   /** the page that is being filled */
   space_index: number
-  /** the band of that page, from the top down */
+  /** the band of that page, from the top down; infinite behind all of them */
   space_sub_index = 0
   /** absent when the page has no band left */
   space_info: SpaceInfo | undefined
@@ -70,7 +70,7 @@ export class SpaceCursor {
     if (!this.#aside.firstChild) moveNodes(this.dom ?? null, null, this.#aside)
   }
 
-  /** Gives the block its place on the page; false when it has it already. */
+  /** Gives the next block, or the part of it that fits, its place on the page. Tells whether it stood on another one. */
   placeContent(block: Element): boolean {
     const from = this.content_index
     const isMoved = from !== this.space_index
@@ -96,7 +96,7 @@ export class SpaceCursor {
   }
 
   /**
-   * Finds the page on which the text before `index` ends, if it may go on there. Tells whether the cursor stands at that
+   * Goes to the page on which the text before `index` ends, if it may go on there. Tells whether the cursor stands at that
    * end: else its page is filled from the top.
    */
   findLastSpace(index: number, lastHandled: number): boolean {
@@ -195,7 +195,10 @@ export class SpaceCursor {
     this.updateSpace()
   }
 
-  /** The placed blocks from this one on are to be placed again. */
+  /**
+   * The placed blocks from this one on are to be placed again, before the next one. Something has to stand above them: only
+   * `returnToTop` takes all of a page back, as it also forgets that anything was placed.
+   */
   takeBack(first: Element): void {
     const last = this.#placed.get(this.space_index)
     if (!last || !this.dom) return

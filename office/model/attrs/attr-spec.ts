@@ -104,10 +104,12 @@ export class AttrSpec extends AttrSpecBase {
     return this.getEmptyValue()
   }
 
+  /** Whether there is a value for nodes that are created without one. */
   hasValue(): boolean {
     return this.default != null
   }
 
+  /** That value, which is `default`, unlike that of `getDefaultValue`. */
   getValue(): unknown {
     if (!this.hasValue()) throw new Error('No value in attribute.')
     return typeof this.default === 'function' ? this.default() : this.default

@@ -55,6 +55,7 @@ export class ContentMatch {
     return Number(this.resolveValue(count) ?? 0)
   }
 
+  /** Where the element at the index has taken `count` children. */
   move(index: number, count: number): ContentMatch {
     return new ContentMatch(this.expr, this.attrs, index, count)
   }
@@ -140,6 +141,7 @@ export class ContentMatch {
     }
   }
 
+  /** The nodes that may come next, without those that need further attributes. */
   possibleContent(): TypeWithAttrs[] {
     const found: TypeWithAttrs[] = []
     for (const [element, count] of this.#elementsAhead()) {

@@ -70,6 +70,7 @@ export class MarkType extends TypeBase {
     return true
   }
 
+  /** The same for the style of a list item's marker. */
   get supportListBlock(): boolean {
     return true
   }
@@ -169,6 +170,7 @@ export class MarkType extends TypeBase {
     return index === -1 ? marks : marks.toSpliced(index, 1)
   }
 
+  /** Always a new mark. Without attributes, `create` gives the one preset mark instead. */
   doCreate(attrs?: AttrValues | null): Mark {
     return new Mark(this, AttrSpec.computeAttrs(this.attrs, attrs))
   }

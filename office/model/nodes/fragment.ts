@@ -18,6 +18,7 @@ export type NodesLike = Fragment | Node | readonly Node[] | null | undefined
 
 export type ChildMapper = (node: Node, offset: number, index: number) => Node
 
+/** Its arguments have another order than those of `NodeVisitor`. */
 export type RangeVisitor = (node: Node, pos: number, parent: Node | null, index: number) => unknown
 
 const FragmentBase = ContentMixin(class {})
@@ -216,6 +217,7 @@ export class Fragment extends (FragmentBase as typeof FragmentBase &
     return new Fragment(nodes, this.size)
   }
 
+  /** `toIndex` is the one that the child has afterwards. */
   moveTo(fromIndex: number, toIndex: number): Fragment {
     const from = placeOf(fromIndex, this.childCount)
     const to = placeOf(toIndex, this.childCount)

@@ -332,6 +332,7 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
     return this.duplicate(Fragment.from(content))
   }
 
+  /** The node with these marks of its own. An inline node has no others until the next update finds what it inherits. */
   mark(marks: MarkSet = noMarks): this {
     if (sameSet(marks, this.marksRaw) && sameSet(this.marks, this.marksRaw)) return this
     return this.rebuild(this.content, this.attrs, marks, this.defaultOptions())

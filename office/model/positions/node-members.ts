@@ -61,6 +61,7 @@ function sharedWalks<C extends NodeParent>(): Omit<WalkMembers<C>, OwnWalks> {
     },
     posBetween(from, to, visit, options) {
       const range: PosWalkOptions = { ...options, end: to }
+      // Of the direction only the sign counts.
       if (from !== to) this.walkPos(from, to - from, visit, range)
     },
     textBetween(from, to, options = emptyObject) {

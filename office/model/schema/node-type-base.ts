@@ -174,6 +174,7 @@ export abstract class NodeTypeBase extends TypeBase {
     return value
   }
 
+  /** The same for an attribute whose absence means what the state has as `inherited_` and its name. */
   storeInheritedAttrToState(node: Node, key: string): unknown {
     const value = own(node.attrs, key) ?? node.getState(`inherited_${key}`)
     node.setState(key, value)

@@ -59,6 +59,7 @@ export abstract class SchemaBase {
   readonly groups: Readonly<Record<string, readonly NodeType[]>>
   /** as the spec has them; `createCustomParsers` makes the parsers */
   readonly parsers: Readonly<Record<string, ParserFactory>>
+  /** the one that new documents store in the root's attribute `schema` */
   readonly version: number
   readonly #markPool = new JsonPool((json: MarkJson) => Mark.fromJSON(this.#asSchema(), json))
   readonly #markSetPool = new JsonPool((list: MarkJsonSet) =>
@@ -173,7 +174,7 @@ export abstract class SchemaBase {
     return type
   }
 
-  /** A node whose content is checked, unless the mode says otherwise. */
+  /** A node whose content is checked, unless the mode says otherwise: with null, anything goes. */
   node(
     type: string | NodeType,
     attrs?: AttrValues | null,

@@ -151,6 +151,7 @@ export class MultiSelection extends MultiSelectionBase {
     return this.createAdapted(selections, false, options)
   }
 
+  /** Of the very selections, if the kind takes them (`filterSelections`). */
   static _createSelected(
     selections: readonly SingleSelection[],
     options?: SelectionOptions | null,
@@ -171,6 +172,7 @@ export class MultiSelection extends MultiSelectionBase {
     return this.createAdapted(positions, false, options)
   }
 
+  /** Of what the kind can select at the very positions; undefined if there is nothing at one of them. */
   static _createResolved(
     _positions: readonly ResolvedPos[],
     _options?: SelectionOptions | null,
@@ -190,6 +192,7 @@ export class MultiSelection extends MultiSelectionBase {
     return this.createFailed(positionOf(last), options)
   }
 
+  /** Of what the kind finds at or around the sources (`adaptContent`). */
   static _createAdapted(
     _sources: readonly SelectionSource[],
     _options?: SelectionOptions | null,

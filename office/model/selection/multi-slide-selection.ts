@@ -83,6 +83,8 @@ export class MultiSlideSelection extends MultiSpecialNodeSelection {
     return this.findLastSlide($slide.toSibling(node.childCount - 1), options)
   }
 
+  // These three only differ for gaps between slides, which lie on one side of the slide (`MultiSlideSeparatorSelection`).
+
   static findNextSlide(
     $slide: ResolvedPos,
     options?: SelectionOptions | null,

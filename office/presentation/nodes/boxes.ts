@@ -78,6 +78,7 @@ export const linkedBoxAttrs = {
   reflection: boxReflectionAttr,
 } satisfies AttrMap
 
+/** A box with text in it, be that in a shape or in a table. */
 export class WithTextBoxType extends BoxType {
   get isWithTextBox(): boolean {
     return true
@@ -88,7 +89,7 @@ export class WithTextBoxType extends BoxType {
   }
 }
 
-/** A shape with text in it. */
+/** A shape with text in it: a text box, a placeholder or any other shape. */
 export class SimpleTextBoxType extends WithTextBoxType {
   get isSimpleTextBox(): boolean {
     return true
@@ -113,6 +114,7 @@ const textBoxAttrs = {
   transform: transformAttr({ width: 600, height: 70 }),
 } satisfies AttrMap
 
+/** Its shape is only the frame of its text (`TextShapeType`). */
 export class TextBoxType extends SimpleTextBoxType {
   get isTextBox(): boolean {
     return true
@@ -123,6 +125,7 @@ export class TextBoxType extends SimpleTextBoxType {
   }
 }
 
+/** Its shape may have any outline (`SlideShapeType`). */
 export class ShapeBoxType extends SimpleTextBoxType {
   get isShapeBox(): boolean {
     return true

@@ -23,6 +23,7 @@ export class SlideImagePlugin extends ImagePlugin {
   override bindEvents(): void {
     super.bindEvents()
     const { draw } = this
+    // Unlike those of other events, these listeners get the element first: each may give another one to the next.
     this.bindEvent(draw, 'render', this.onImageDrawRender, this, { checker: 'Image' })
     this.bindEvent(draw, 'render', this.onShapeDrawRender, this, { checker: 'AbstractShape' })
     this.bindEvent(draw, 'render', this.onBackgroundDrawRender, this, { checker: 'Background' })

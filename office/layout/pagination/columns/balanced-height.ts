@@ -60,7 +60,10 @@ export function findBalancedHeight(
   return highest
 }
 
-/** px of text that the columns can't take. Twice as much, as the spaces at their tops are left out in the end. */
+/**
+ * px of text that the columns can't take. Twice as much, as the spaces at their tops are left out in the end. Heights count as
+ * they were measured: text from a column less than half as wide as these may be given up though it fits.
+ */
 const heightOfTooMuch = ({ columns, most }: Balancing): number => 2 * columns.length * most
 
 /** How high the highest column is, if all pieces have room. */

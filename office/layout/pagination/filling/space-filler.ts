@@ -110,6 +110,7 @@ export class SpaceFiller {
     this.cells = cells
   }
 
+  /** Leaves as much of the block in its place as fits into `space` px, and puts the rest into a segment after it. */
   fillPage(block: Element, space: number, options: FillOptions = {}): FillRecord {
     this.#options = options
     const { page_empty = false, partsKept } = options
