@@ -134,7 +134,8 @@ export function firstLetters(
     : { v: runs, getText: () => runs.map(run => run.tx).join('') }
 }
 
-/** The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere. */
+/** The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere.
+ * Text from right to left keeps them. */
 function cutHangingSpaces(fragment: TextFragment): TextFragment {
   const text = fragment.getText()
   const font = fragment.getFont()

@@ -186,7 +186,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
 
   // The icon on pictures that are still being prepared
 
-  /** px */
+  /** Whether it fits into a picture of that size, in px. */
   shouldShowPreparingIcon(width: number, height: number): boolean {
     const icon = this.getPreparingIconSize()
     return width >= icon.width && height >= icon.height

@@ -19,7 +19,10 @@ import { i18nText } from '#om/strings/lookup.ts'
 import type { OfficeItem } from '../office-item.ts'
 import type { DocEngineData, DocEnginePageComponent } from './doc-engine-page-component.ts'
 
-/** What the worker makes of a document or a presentation. */
+/**
+ * What the worker makes of a document or a presentation. Ahead of a long one may come its top: a part with what a screen
+ * shows first, in the same form.
+ */
 export interface StoredPayload {
   readonly content?: { readonly data?: StoredState['doc'] }
   readonly comment?: { readonly data?: StoredState['comments'] }

@@ -34,7 +34,7 @@ export abstract class PdfPageColumn<
 
   protected abstract createPage(page: PDFPageProxy): PdfPageBase
 
-  /** To be called when other pages are there, or in view. */
+  /** To be called when other pages are there, or in view. With `waitsForRest` they are drawn once the view is at rest. */
   abstract triggerRender(waitsForRest: boolean): void
 
   override cleanup(): void {

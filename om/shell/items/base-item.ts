@@ -193,6 +193,8 @@ export class BaseItem extends RecordedItem {
 
   // Actions. One operation per action runs at a time, and a second call shares it.
 
+  // The viewer prints, downloads and opens tabs by itself, unless the host forbids it by false. All else only the host
+  // can do.
   readonly isPrintable = () => this.isPreviewable() && this.getPrintRequester() !== false
   readonly isDownloadable = () => this.getDownloadRequester() !== false
   readonly isTabOpenable = () => this.getOpenTabRequester() !== false

@@ -172,13 +172,17 @@ export class Viewer {
     }
   }
 
-  /** Builds the items anew. The shown one is shown again if it is among them. */
+  /**
+   * Builds the items anew. If that of the outermost list is among them, it is shown again, even in place of a nested
+   * list.
+   */
   async reloadItems(ids: readonly ItemId[]): Promise<void> {
     for (const id of new Set(ids)) dropCachedItem(id)
     const root = this.#rootSelector
     if (!root) return
     const item = await root.getItem(this.#config)
     if (root !== this.#rootSelector) return
+    // A clone, because a selector that is active already isn't shown again.
     if (ids.includes(item.getId())) this.updateSelector(root.clone())
     else this.startPreloader()
   }

@@ -166,6 +166,7 @@ export class WorkbookAction extends EditRunner {
 
   readonly createPivotTable = this.#editTable(tables.buildCreated)
   readonly deletePivotTable = this.#editTable(tables.buildDeleted)
+  // Called without a source, the next one reads the table's own again, too.
   readonly refreshPivotTableData = this.#editTable(tables.buildReread)
   readonly changePivotTableSource = this.#editTable(tables.buildReread)
   readonly clonePivotTable = this.#editTable(tables.buildCloned)
@@ -362,7 +363,10 @@ export class WorkbookAction extends EditRunner {
     return false
   }
 
-  /** What is selected, or the data around it. Undefined where that can't be compared: only `fail` hears why. */
+  /**
+   * What is selected, or else the data around it, which gets selected then. Undefined where neither can be compared: only
+   * `fail` hears why.
+   */
   getRemoveDuplicatesRanges(): ReturnType<typeof findComparedRange> | undefined {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
     const selected = this._getUserSelections()?.ranges ?? []
@@ -383,6 +387,7 @@ export class WorkbookAction extends EditRunner {
 
   async removeDuplicates(range: SheetRange, columns: readonly boolean[], hasHeader = false) {
     const sheet = this.dataBridge.getWorkbook().getCurrentSheet()
+    /** for the message: how many rows went, and how many stayed */
     let counts: readonly number[] = []
     return this.whenWhole(async () => {
       await this.execCompound(async () => {

@@ -152,6 +152,7 @@ export interface CommandMap
   clear_range_data: OfCells
   /** What hangs on the cells, such as notes and links. Merged cells are parted, too, unless `clearMerge` is false. */
   clear_range_related: OfCells<{ clearMerge?: boolean }>
+  /** Goes on with the series in the block towards the `direction`. Without one, the block is only repeated. */
   populate_autofill_data: OfCells<{ data: FillData; direction?: string }>
   /** A filter that ends right above takes the cells in, unless `expandFilter` is false. */
   paste_autofill_data: OfCells<{ data: FillData; expandFilter?: boolean }>

@@ -108,6 +108,7 @@ export class OnlinePeerPlugin extends GridPlugin {
     this.hot.fastRender('delay')
   }
 
+  /** Shows the tip as after a move of the peer: for a while, and only where `showTooltipOnMove` is set. */
   triggerTooltip(clientId: string): void {
     const peer = this.peers.get(clientId)
     if (!peer) return
@@ -115,6 +116,7 @@ export class OnlinePeerPlugin extends GridPlugin {
     this.#renderFor(peer.selection.sheetId)
   }
 
+  /** Shows the tip until the mouse comes to the next cell. */
   showTooltipOnAvatarClick(clientId: string): void {
     const peer = this.peers.get(clientId)
     if (peer) this.#markHovered(peer.selection)

@@ -194,6 +194,7 @@ export class PivotTableManager implements PivotTables {
     return this.#listCaches().find(({ id }) => id === cacheId)
   }
 
+  /** Each table has a cache of its own (see `init`). */
   getCacheCount(): number {
     return this.#tables.size
   }
@@ -339,8 +340,9 @@ export class PivotTableManager implements PivotTables {
     this.#follow(({ location }) => location.onSheetMoveRowCol(sheetId, axis, move))
   }
 
-  #follow(moves: (table: PivotTable) => boolean): void {
-    const moved = this.listTables().filter(moves)
+  /** `move` changes the table's place, and answers whether it had to. */
+  #follow(move: (table: PivotTable) => boolean): void {
+    const moved = this.listTables().filter(move)
     for (const table of moved) this.#tables.put(table)
     this.#tables.tell(moved.map(({ id }) => id))
   }

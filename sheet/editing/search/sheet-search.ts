@@ -73,6 +73,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     return { total: this.#results.length, index: this.#current }
   }
 
+  /** Moves the search to the first result, as `getLastResult` does to the last one. */
   getFirstResult(): Coord | undefined {
     return this.#moveTo(0)
   }

@@ -32,6 +32,7 @@ export interface SerializedAction {
 
 /** One completed change, with what it takes to undo it, to do it again and to tell others. */
 export abstract class Action {
+  /** what an undo selects */
   userSels: SelectionSnapshot | null = null
   readonly #traits: ActionTraits
 

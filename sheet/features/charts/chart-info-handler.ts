@@ -163,6 +163,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
     return true
   }
 
+  /** The chart has read its cells, or has other settings: it is drawn anew. */
   fireDataChanged(): void {
     this.dataExpired = false
     this.getSheet().notifyPluginChanges(['drawing'])

@@ -43,7 +43,10 @@ export class ChartInfo extends SheetChartModel {
   readonly #ownCells: OwnCells | undefined
   #ownTable: DataTable | undefined
   #references: SeriesReferences | undefined
-  /** The values of the cells in `drawableData`, kept while `getChartOptions` runs. `getData` then reads no cells. */
+  /**
+   * The values of the cells in `drawableData`, kept while `getChartOptions` runs. `getData` then reads no cells, and
+   * ignores `isRaw`.
+   */
   #values: readonly (readonly CellValue[])[] | undefined
 
   constructor(chartObj: FeatureJson, options: { readonly sheet: Sheet }) {
@@ -90,7 +93,7 @@ export class ChartInfo extends SheetChartModel {
     this.drawableData = this.data
   }
 
-  /** The cells behind the chart, or those of them that are shown. A table of its own has values instead. */
+  /** The cells that are shown, or with `isRaw` all behind the chart. A table of its own has values instead. */
   override getRawData(isRaw = false): readonly (readonly unknown[])[] {
     if (this.#ownData) return this.#ownData
     const lines = isRaw ? this.data : this.drawableData

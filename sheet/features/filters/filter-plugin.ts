@@ -340,6 +340,7 @@ export class FilterPlugin extends SheetPlugin {
     if (this.#viewedRows?.view === view) this.#viewedRows.applyConditions()
     this.#notify()
     const { isPrivate } = view
+    // The former condition comes before the new one, while `afterSetFilter` has them the other way round.
     this.sheet.runHooks('afterSetFilterViewCondition', id, col, former, condition, isPrivate)
     return true
   }
@@ -428,6 +429,7 @@ export class FilterPlugin extends SheetPlugin {
     return this.#viewedRows?.results ?? (this.isFilterEnabled() ? this.#filterResults : null)
   }
 
+  /** Those of the auto filter, or with `inView` those of the view in use, if there is one. */
   #getResults(inView: boolean): FilterResults | null {
     return inView ? this.#activeResults : this.#filterResults
   }
@@ -443,7 +445,7 @@ export class FilterPlugin extends SheetPlugin {
     this.#filterResults = new FilterResults(this.sheet, filter, this.#onResultsChange)
   }
 
-  /** Gives the range before and after, and the conditions before. */
+  /** `conditions` begin with the range's first column. Gives the range before and after, and the conditions before. */
   #replaceRange(
     filter: Filter,
     range: SheetRange | null,

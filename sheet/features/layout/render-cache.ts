@@ -131,6 +131,7 @@ export class RenderCachePlugin extends SheetPlugin {
     this.#heights.forgetCell(row, col)
   }
 
+  /** Also drops the texts in all rows whose heights were known. */
   clearAllHeightCache(): void {
     const worksheet = this.sheet.getDataModel()
     for (const row of this.#heights.clear()) {
@@ -150,8 +151,8 @@ export class RenderCachePlugin extends SheetPlugin {
       for (const { row, col } of cells) this.clearCellCache(row, col)
     })
     this.addHook('afterMovePlainCells', (_, source, target) => {
-      this.#clearRange(source)
-      this.#clearRange(target)
+      this.#forgetHeights(source)
+      this.#forgetHeights(target)
     })
     const clearLink = (_: Sheet, { row, col }: Coord) => this.clearCellCache(row, col)
     this.addHook('afterAddInternalLink', clearLink)
@@ -171,13 +172,17 @@ export class RenderCachePlugin extends SheetPlugin {
       })
     }
     for (const hook of ['afterCreateValidation', 'afterRemoveValidation'] as const) {
-      this.addHook(hook, (_: Sheet, _rule: unknown, range: SheetRange) => this.#clearRange(range))
+      this.addHook(hook, (_: Sheet, _rule: unknown, range: SheetRange) =>
+        this.#forgetHeights(range),
+      )
     }
-    this.addHook('afterCreateFilter', (_: Sheet, range: SheetRange) => this.#clearFirstRow(range))
+    this.addHook('afterCreateFilter', (_: Sheet, range: SheetRange) =>
+      this.#forgetHeaderHeights(range),
+    )
     for (const hook of ['afterEnableFilter', 'afterDisableFilter'] as const) {
       this.addHook(hook, () => {
         const range = this.sheet.getFilterPlugin()?.filter?.range
-        if (range) this.#clearFirstRow(range)
+        if (range) this.#forgetHeaderHeights(range)
       })
     }
     for (const hook of ['afterMergeCells', 'afterUnmergeCells'] as const) {
@@ -194,12 +199,12 @@ export class RenderCachePlugin extends SheetPlugin {
   }
 
   /** Only heights that are kept can be stale, so a range over whole columns costs no more than these. */
-  #clearRange({ from, to }: SheetRange): void {
+  #forgetHeights({ from, to }: SheetRange): void {
     this.#heights.forgetBlock(from, to)
   }
 
   /** The header of a filter, whose buttons take room from the texts. */
-  #clearFirstRow({ from, to }: SheetRange): void {
+  #forgetHeaderHeights({ from, to }: SheetRange): void {
     this.#heights.forgetBlock(from, { row: from.row, col: to.col })
   }
 
@@ -211,7 +216,7 @@ export class RenderCachePlugin extends SheetPlugin {
       this.addHook(getLineHook('afterCreate', axis), (_: Sheet, index: number, count: number) => {
         this.#heights.insert(axis, index, count)
         // Texts may come back with the lines.
-        this.#clearRange(sheet.getLineRange(axis, index, index + count - 1))
+        this.#forgetHeights(sheet.getLineRange(axis, index, index + count - 1))
         tell(axis, index, count)
       })
       this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) => {

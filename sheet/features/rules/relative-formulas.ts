@@ -338,7 +338,10 @@ export class RelativeFormulas implements FormulaUnit {
   }
 }
 
-/** Whether the first line of a rule goes, or new lines join the rule above it. */
+/**
+ * Whether the first line of a rule goes, or new lines join the rule above it. These do where `reference`, the line whose
+ * look they take, is one behind them.
+ */
 function changesFirstLine(
   first: number,
   index: number,
@@ -354,6 +357,7 @@ export function placeBeforeMove(cell: Coord, axis: Axis, { sec }: MoveSections):
   const [first, second] = sec
   const line = cell[axis]
   if (line < first.start || second.end < line) return cell
+  // The blocks have changed places: the second one comes first now.
   const isSecond = line < first.start + second.amount
   return { ...cell, [axis]: isSecond ? line + first.amount : line - second.amount }
 }

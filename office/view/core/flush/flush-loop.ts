@@ -43,7 +43,7 @@ export class FlushLoop {
   operation: ViewOperation | undefined
   /** set by `updateScheduleTimer`, which the view calls before anything can be scheduled */
   scheduleTimer!: ScheduleTimer
-  /** of the frame or timer that will run the next step */
+  /** the id of the frame or timer that will run the next step */
   flushScheduled: number | undefined
   flushGenerator: Generator<void, void> | undefined
   /** a flush call is on the stack */

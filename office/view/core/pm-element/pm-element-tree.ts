@@ -281,6 +281,7 @@ export class PmElementTree {
     if (next) segments.clearSegment(next)
   }
 
+  /** Takes this segment alone out of the page, with all that is in it. */
   clearSegment(): void {
     segments.clearSegment(this.dom)
   }

@@ -83,6 +83,7 @@ export class PmElement extends PmElementTree {
     this.reset(this.dom.ownerDocument.body)
   }
 
+  /** What is known of the element. The record is made if there is none yet. */
   key(): ElementRecord {
     return ensureRecord(this.dom)
   }
@@ -112,7 +113,7 @@ export class PmElement extends PmElementTree {
     record.data[name] = value
   }
 
-  /** Whether the value was another one. */
+  /** Sets the value of this element alone, unlike other `sync…` methods. Answers whether it was another one. */
   syncData<Name extends keyof ElementData>(
     name: Name,
     value: ElementData[Name] | undefined,
@@ -214,6 +215,7 @@ export class PmElement extends PmElementTree {
     this.key().paddingHeight = height
   }
 
+  /** For `force`, here and below, see `paddingWidthOf`. */
   calcPaddingWidth(force?: boolean): SidePair | undefined {
     return paddingWidthOf(this.dom, force)
   }

@@ -331,7 +331,7 @@ export class EditorView
     this.getPlugin('scroll')?.scroll(target, options)
   }
 
-  /** Whether the element shows, or can be made to: the page that it is on may be hidden. */
+  /** Whether the element shows. With `showPage`, a hidden page that it is on is shown first. */
   ensureDOMVisible(element: Node, showPage?: boolean): boolean {
     if (isDisplayed(element)) return true
     if (!showPage || this.schema.name !== 'document') return false

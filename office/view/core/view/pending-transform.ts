@@ -78,6 +78,7 @@ export class PendingTransform {
     this.transform = transform
   }
 
+  /** Only forgets the transform. `dropTransform` also takes back what it did. */
   clearPendingTransform(): void {
     this.transform = undefined
   }

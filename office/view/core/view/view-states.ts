@@ -97,7 +97,10 @@ export class ViewStates {
     if (local) this.#view.dispatchEvent('localTransform', local)
   }
 
-  /** Gives the transform with the steps that only this view sees, if there are any. */
+  /**
+   * Gives the transform with the steps that only this view sees, if there are any. Unlike the other methods, leaves the
+   * event "localTransform" to the caller.
+   */
   updateState(update: StateUpdate): RevisionTransform | undefined {
     this.#view.assertIdle()
     assert(
