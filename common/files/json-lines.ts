@@ -125,6 +125,7 @@ class ValueBuilder {
 
   add(line: string): void {
     const members = line.slice(line.startsWith(',') ? 1 : 0, line.endsWith('\n') ? -1 : undefined)
+    // Only the start of a container ends with an opening bracket: a string ends with its quote.
     if (members === '}' || members === ']') this.#open.pop()
     else if (members.endsWith('{')) this.#openContainer(members, '}')
     else if (members.endsWith('[')) this.#openContainer(members, ']')

@@ -187,7 +187,7 @@ class TextPart {
     }
   }
 
-  /** Puts the child in brackets unless it is a single letter or sign. */
+  /** Puts the child in brackets unless it is a single code unit: a letter with an accent has more, and gets them, too. */
   readGrouped(name: string): void {
     const from = this.pieces.length
     this.readChild(name)

@@ -50,7 +50,10 @@ export class OdfStyles {
   readonly #fixedFonts = new Set<string>()
   readonly #usualDrawing: Properties
 
-  /** Styles of the content count over those of the document. `usualDrawing` is what drawings have without any. */
+  /**
+   * Of styles with the same family and name, that of the last root counts: the content comes after the document's own styles.
+   * `usualDrawing` is what drawings have without any.
+   */
   constructor(roots: readonly (XmlElement | undefined)[], usualDrawing = noProperties) {
     this.#usualDrawing = usualDrawing
     for (const root of roots) {

@@ -132,6 +132,7 @@ function lookOfLevel(
   if (family === 'graphic' || level === 0) return whole
   const names = styles.withParents(family, style)
   const first = names.findIndex(name => outlineName.test(name))
+  // Where none of them is an outline's, this is a name that no style has.
   const outline = `${outlineName.exec(names[first] ?? '')?.[1]}${level + 1}`
   if (!styles.find(family, outline)) return whole
   return withOwn(styles.propertiesOf(family, outline), family, names.slice(0, first), styles)
