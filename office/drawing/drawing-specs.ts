@@ -37,7 +37,7 @@ const stretchedImage = (size: Size, x = 0, y = 0): RenderStructure =>
  */
 const bleedOf = (length: number) => Math.min(1, Math.abs(length) / 50)
 
-/** Thin lines are hard to hit: the invisible copy that takes the pointer is at least this wide. */
+/** Thin lines are hard to hit: the invisible copy that takes the pointer is at least so many px wide. */
 const triggerWidth = 10
 
 /** px of the line around an object that somebody has selected */
@@ -77,6 +77,7 @@ export class DrawingSpecFactory {
     return this.createGroup(stretchedImage(size))
   }
 
+  /** Writes into the attributes that it is given; `makePathAttrs` leaves them as they are. */
   setupDefaultPathAttrs(attrs: MutableAttrs, define: string): MutableAttrs {
     attrs.d = define
     return attrs

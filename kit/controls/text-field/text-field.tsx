@@ -78,6 +78,7 @@ export const Input = defineComponent({
       /** An input method is putting a character together. */
       composing: false,
       isFocused: false,
+      /** The letters of a password don't show. The prop `mask` is another thing: it says what may be typed. */
       maskPassword: true,
     }
   },

@@ -117,6 +117,7 @@ export const Button = defineComponent({
     traits(): ButtonTraits {
       return traitsOf(this.type)
     },
+    /** Whether it looks so, by its type; `hasDropdownSlot` tells whether there is anything to open. */
     hasDropdown(): boolean {
       return this.traits.hasArrow || this.traits.isSplit
     },

@@ -102,6 +102,7 @@ export class Block {
     return MULTIPLE_BRACKET_PATTERN.test(this.pureText())
   }
 
+  /** `trim` leaves out empty items; without `withQuote`, items lose all their quotation marks. */
   getMultipleTexts({ trim = true, withQuote = true } = {}): string[] {
     const items = splitListText(this.pureText()).filter(item => !trim || item)
     return withQuote ? items : items.map(item => item.replaceAll('"', ''))

@@ -96,7 +96,7 @@ export class HintHandler {
   }
 
   #offer(
-    info: BlockInfo | undefined,
+    atCaret: BlockInfo | undefined,
     prefix: string,
     previous: Block | undefined,
   ): Partial<QueryHint> {
@@ -105,17 +105,17 @@ export class HintHandler {
       type: 'list',
       data: { titles },
     })
-    if (info?.block instanceof Conjunction || info?.overlappedBlock instanceof Conjunction) {
+    if (atCaret?.block instanceof Conjunction || atCaret?.overlappedBlock instanceof Conjunction) {
       const words = CONJUNCTIONS_TITLE.filter(word => word.startsWith(prefix))
       return list(words.map(word => ({ display: word, value: word, blockType: 'conjunction' })))
     }
     if (previous instanceof Category) return list(this.getOperatorTitles(prefix, previous))
-    if (previous instanceof Operator) return this.#offerValues(info, prefix, previous)
+    if (previous instanceof Operator) return this.#offerValues(atCaret, prefix, previous)
     return previous instanceof Unknown ? {} : list(this.getCategoryTitles(prefix))
   }
 
   #offerValues(
-    info: BlockInfo | undefined,
+    atCaret: BlockInfo | undefined,
     prefix: string,
     operator: Operator,
   ): Partial<QueryHint> {
@@ -125,7 +125,7 @@ export class HintHandler {
       const type = operator.validValueType === 'multiple' ? 'multiple' : 'list'
       return { showHint: true, type, data: { titles } }
     }
-    const current = parseStringToDate(info?.block.pureText() ?? '', dateFormat) || new Date()
+    const current = parseStringToDate(atCaret?.block.pureText() ?? '', dateFormat) || new Date()
     return { showHint: true, type: 'date', data: { titles, date: { current, dateFormat } } }
   }
 

@@ -154,6 +154,7 @@ export const SearchContent = defineComponent({
       this.emitHint()
     },
 
+    /** Makes all changes since the last call one step that can be undone. */
     onStateChanged(): void {
       const { held } = this
       if (!held.selection) return
@@ -209,6 +210,7 @@ export const SearchContent = defineComponent({
       for (const block of this.held.blocks) block.format()
       this.rereadBlocks()
     },
+    /** Draws the blocks and reads them back from the area, as after typing. */
     rereadBlocks(): void {
       this.area().innerHTML = this.blockFactory.toHtml(this.held.blocks)
       this.onSync({ autoRestoreSelection: false, showHint: false })

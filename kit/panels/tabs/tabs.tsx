@@ -62,6 +62,7 @@ export const Tabs = defineComponent({
     'tab-click',
     'cancel',
     'confirm',
+    // Both with whether the content of the active pane is scrolled to that end
     'reachYStart',
     'reachYEnd',
   ),

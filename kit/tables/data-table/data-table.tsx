@@ -211,6 +211,7 @@ export const DataTable = defineComponent({
     rowElement(index: RowIndex): HTMLElement | undefined {
       return this.rowElements.get(index)
     },
+    /** px, with what is unfolded below the row */
     heightOfRow(index: RowIndex): number | undefined {
       const row = this.rowElement(index)
       const next = row?.nextElementSibling

@@ -82,9 +82,11 @@ export const Pagination = defineComponent({
     lessMode(): boolean {
       return this.mode === 'less' || this.isNarrow
     },
+    /** By how many pages the arrows beside the list of pages move */
     shiftUnit(): number {
       return this.lessMode ? 1 : this.pageShiftUnit
     },
+    /** How many there are */
     allPages(): number {
       const count = this.totalTextMode === 'filter' ? this.filteredCount : this.total
       return Math.ceil(Number(count) / this.pageSize)
@@ -141,6 +143,7 @@ export const Pagination = defineComponent({
       if ((await beforeSwitchPage?.({ pageNum: request, pageSize })) === false) return
       const last = this.endless ? Number.POSITIVE_INFINITY : this.allPages
       const page = clampValue(request, 1, last)
+      // Unlike "change", also sent for the page that shows already
       $emit(this, 'change-page', page)
       if (Number.isNaN(page) || page === this.current) return
       this.current = page

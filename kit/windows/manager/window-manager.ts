@@ -119,6 +119,7 @@ export class WindowManager {
   sendToBack({ id }: ManagedWindow): void {
     const record = this.windowsMap.get(id)
     if (!record) return
+    // Below all that were ever used, and below those that were sent back before
     record.lastAccess = -this.#accessTime()
     this.orderWindows()
   }
@@ -136,6 +137,7 @@ export class WindowManager {
     if (autoActivateLast) this.activateLast()
   }
 
+  /** Makes the topmost window the active one, of those that are shown and can be. */
   readonly activateLast = (): WindowRecord | undefined => {
     const record = this.windowList.findLast(({ component }) => {
       const { isSkipActive } = component
@@ -230,10 +232,12 @@ export class WindowManager {
     return { x: cascadeStep, y: cascadeStep }
   }
 
+  /** Whether there is a page to hold windows, which a server has not */
   isActive(): boolean {
     return typeof document !== 'undefined' && Boolean(this.getContainerEl())
   }
 
+  /** Of the lowest window; the windows follow when they are ordered next. */
   setZIndex(zIndex: number): void {
     this.zseed = zIndex
   }

@@ -93,9 +93,12 @@ export const windowGeometry = defineComponent({
   emits: eventNames('resize', 'window-resize'),
   data: () => ({
     hidden: true,
+    /** Fills its container, but for the host's task bar. */
     maximized: false,
     constrainRect: { top: 0, left: 0, right: 0, bottom: 0 } as Rect,
+    /** Fills its container, with the room of the task bar. */
     isFullsize: false,
+    /** Which of its sizes follow the container, for whatever reason */
     isFit: false as Fit | false,
     top: 0,
     left: 0,
@@ -221,6 +224,7 @@ export const windowGeometry = defineComponent({
     getHeight(): number {
       return this.getCurrentHeight()
     },
+    /** As the owner has set it; `getWidth` and `getHeight` tell what the window has. */
     getSize(): { width: Length; height: Length } {
       return { width: this.width, height: this.height }
     },

@@ -226,6 +226,7 @@ export const Window = defineComponent({
     setMinimizedCallback(callback: () => void): void {
       this.onMinimized = callback
     },
+    /** Takes the window away without the hook and the event of closing. */
     destroy(): void {
       this.onDestroy?.()
     },
@@ -306,7 +307,10 @@ export const Window = defineComponent({
       void this.onClose()
       return undefined
     },
-    /** False where the window stays open. While a hook decides on closing, further calls are ignored. */
+    /**
+     * False where the window stays open. While a hook decides on closing, further calls are ignored. `forceClose` passes
+     * over that hook, but doesn't close a window that isn't closable.
+     */
     async onClose({ forceClose = false, payload = {} }: CloseOptions = {}): Promise<boolean> {
       if (!this.closable || this.isClosing) return false
       this.isClosing = true
@@ -324,10 +328,12 @@ export const Window = defineComponent({
       // Many hooks ask by a message box and return its answer.
       return answer !== false && answer !== 'cancel'
     },
+    /** Closes without asking, unlike `onClose`. */
     async doClose({ payload = {} }: CloseOptions = {}): Promise<void> {
       // A hook may answer when the window is long gone.
       if (this.$.isUnmounted) return
       this.closeHook()
+      // Hidden as by minimizing, with its guard and its hook, but whatever the guard answers.
       if (!(await this.onMinimize())) this.hideWithChildren()
       $emit(this, 'close', { payload })
       this.closed.resolve(payload)

@@ -153,6 +153,10 @@ const setType = set(chart, 'chartType', 'isRound')
 const setGrouping = set(chart, 'grouping', 'showsShares', 'overlap', 'overlap2')
 const setPosition = set(legend, 'position', 'place')
 
+/**
+ * The colour of one slice, or the list of all where none is named. Their gradients would hide it and are removed, unless
+ * the command undoes another: then it has the old ones as its last argument.
+ */
 const setPieColor: ChartCommand = {
   apply(model, slice, color, gradients) {
     const item = pie(model)

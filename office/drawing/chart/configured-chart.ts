@@ -18,7 +18,10 @@ export type AxisKey = (typeof axisKeys)[number]
 
 type SeriesVisitor = (series: SeriesConfig, index: number, count: number) => unknown
 
-/** What a chart is set to: its configuration, with a way to each item in it. */
+/**
+ * What a chart is set to: its configuration, with a way to each item in it. `ensure…` makes an item that is missing; those
+ * that take a key of any type give null for one that they don't know.
+ */
 export abstract class ConfiguredChart implements ChartConfigOwner {
   readonly #chart: ChartConfig
   readonly #optionCfg: unknown
@@ -40,6 +43,7 @@ export abstract class ConfiguredChart implements ChartConfigOwner {
     return { chartCfg: this.getChartCfg(), optionCfg: this.getOptionCfg() }
   }
 
+  /** The data only come along where `optionCfg` has them. */
   clone(): this {
     const ModelClass = this.constructor as new (chartCfg: unknown, optionCfg: unknown) => this
     return new ModelClass(this.getChartCfg(), this.getOptionCfg())

@@ -109,6 +109,9 @@ export class ChartModel extends ConfiguredChart {
     return table?.[0]?.length ?? 0
   }
 
+  // The next two speak of the data as they are stored, `dataHasCat` and `dataHasTx` of the table that `getData` reads:
+  // where rows and columns are switched, one has as rows what the other has as columns.
+
   getUseRowHeader(): boolean {
     return this.ensurePlotArea().getUseRowHeader()
   }
@@ -192,7 +195,10 @@ export class ChartModel extends ConfiguredChart {
     }))
   }
 
-  /** The categories without a label and without a number. On the axes of office files these keep their place. */
+  /**
+   * For each category, whether it has neither a label nor a number, and so is left out. On the axes of office files such
+   * categories keep their place: none counts as empty.
+   */
   getEmptyCategory(): boolean[] {
     const chart = this.ensureChart()
     const keepsPlaces = chart.getIsImported() && !placelessTypes.has(chart.getType())
@@ -207,7 +213,7 @@ export class ChartModel extends ConfiguredChart {
     })
   }
 
-  /** The series without any content; a text counts as content. */
+  /** For each series, whether it is without any content; a text counts as content. */
   getEmptySeries(): boolean[] {
     return listOf(this.getSeriesCount(), at => this.getSeriesVal(at).every(isEmpty))
   }

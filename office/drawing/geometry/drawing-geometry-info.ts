@@ -239,6 +239,7 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     )
   }
 
+  /** As `getViewRect`, moved by the drawing's position */
   getClientViewRect(): RectData {
     this.#clientViewRect ??= this.computeClientViewRect()
     return this.#clientViewRect
@@ -248,6 +249,7 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     return offsetRect(this.getViewRect(), this.getPosition())
   }
 
+  /** As `getPaddingRect`, moved by the drawing's position */
   getClientPaddingRect(): RectData {
     this.#clientPaddingRect ??= this.computeClientPaddingRect()
     return this.#clientPaddingRect

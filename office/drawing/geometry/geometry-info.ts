@@ -8,7 +8,10 @@ import type { ConnectionSite } from './shape-definition.ts'
 import { findGeometry } from './shape-geometries.ts'
 import type { DrawnPath, ShapeGeometry } from './shape-geometry.ts'
 
-/** "all" is content and decoration together: the line and its arrow heads. */
+/**
+ * "all" is content and decoration together: the line and its arrow heads. "raw" is the outline before a line is shortened
+ * to make room for its heads.
+ */
 export type PathSet = 'raw' | 'content' | 'decoration' | 'all'
 
 export interface PathAttrsOptions {
@@ -179,7 +182,7 @@ export class GeometryInfo<Custom = unknown> {
     return this.geometry.getTextRect(this.data)
   }
 
-  /** The box, widened to the end points of all paths. */
+  /** The box, widened to the end points of all paths; of a line the box alone. */
   getDisplayRect(): RectData {
     this.#displayRect ??= this.computeDisplayRect()
     return this.#displayRect
@@ -346,6 +349,7 @@ export class GeometryInfo<Custom = unknown> {
     )
   }
 
+  /** What isn't given stays. A new `r` or `b` alone changes nothing, as `w` and `h` decide where the box ends. */
   updateGeometryData(
     box?: Partial<RectData> | null,
     adjustValues?: Readonly<Record<string, unknown>> | null,

@@ -38,7 +38,10 @@ type AdjustValues = Readonly<Record<string, unknown>>
 
 const rectKeys = ['l', 't', 'r', 'b', 'w', 'h'] as const
 
-/** Completes a box along one axis. Its start is 0 unless that follows from what is given. */
+/**
+ * Completes a box along one axis. Its start is 0 unless that follows from what is given; where all three are given, the
+ * end is worked out anew from start and size.
+ */
 function completeSpan(
   start: unknown,
   end: unknown,

@@ -179,7 +179,8 @@ function calculateScale<T extends BoundingBox>(box: T, sx: number, sy = sx): T {
 
 /**
  * Operations on bounding boxes. `expand…`, `calculate…` and `ensure` change the box that they are
- * given; the others make a new one. What changes a tracked box leaves its corners (`…_pos`, `pos_arr`) as they were.
+ * given; the others make a new one, of an empty list that of `createSmallest`, with infinite sides. What changes a tracked
+ * box leaves its corners (`…_pos`, `pos_arr`) as they were.
  */
 export const BoundingBoxUtil = {
   prop_list: boxSides,

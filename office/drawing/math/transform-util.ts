@@ -218,8 +218,8 @@ function toImageTransform(frame: PartialSize, absolute: TransformRecord): Transf
 
 /**
  * Operations on transform records. They give new records, `add` and `merge` as well; only `addTranslate`, `mergeMove` and
- * their like and `setDegSkewFromPos` change the one that they are given. Wherever a record's matrix can be passed along, it
- * saves computing it again.
+ * their like, `setDegSkewFromPos`, and `fixDegForLine` without `copyFirst` change the one that they are given. Wherever a
+ * record's matrix can be passed along, it saves computing it again. `compare…` tells whether two are equal, not their order.
  */
 export const TransformUtil = {
   prop_list: transformFields,

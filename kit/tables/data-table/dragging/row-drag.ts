@@ -66,9 +66,12 @@ export interface RowDragMembers {
   addRowSource(element: HTMLElement, index: number): void
   askDragHook(name: HookName, event: Event, zone: unknown, source: unknown): unknown
   startRowDrag(source: DragDropTarget): void
+  /** Notes where the dragged rows would land, and marks that place. */
   landRow(event: Event): void
+  /** `y` is px from the top of the row, `height` px that it has. */
   insertTypeAt(index: number, y: number, height: number): InsertType
   canLandedRowInner(row: TableRow | undefined): boolean
+  /** Gives what takes the ghost's content away. */
   renderDraggingGhost(ghost: HTMLElement): () => void
   dropRows(): void
   /** False where the table got other rows during the drag. */

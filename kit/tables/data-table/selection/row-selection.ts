@@ -59,6 +59,7 @@ export interface RowSelectionMembers {
   selectRows(indexes: readonly RowIndex[], options?: ForceOption & VisibleOption): void
   deselectRows(indexes: readonly RowIndex[], options?: ForceOption): void
   selectAll(): void
+  /** As `clearSelection`, and reports it by "rowclear". */
   clearSelectedRows(): void
   /** Selects all rows of the category, also those that can't be selected one by one. */
   selectCategory(category: Category): void
@@ -67,7 +68,12 @@ export interface RowSelectionMembers {
   selectNextRow(): void
   /** Passes over rows that are filtered away. */
   selectRowBeside(step: 1 | -1): void
+  /**
+   * Selects what the prop `defaultSelected` names. If that is true: the rows that ask for it in their own settings, or else
+   * the first that can be selected.
+   */
   defaultSelect(): void
+  /** Also selects rows that can't be selected by hand. */
   selectByDefault(indexes: readonly RowIndex[]): void
   selectDefaultAfterRender(): Promise<void>
   selectableOf(indexes: readonly RowIndex[]): RowIndex[]
@@ -76,6 +82,7 @@ export interface RowSelectionMembers {
   isRowUnselectable(row: IndexedRow): boolean
   isRowDefaultSelected(index: RowIndex): boolean
   isRowForceSelected(index: RowIndex): boolean
+  /** Whether several rows may be selected, not whether they are */
   isMultipleSelected(): boolean
   indexOfItem(row: IndexedRow): RowIndex
   changeSelection(change: (selection: Set<RowIndex>) => void): void

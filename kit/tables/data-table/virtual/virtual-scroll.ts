@@ -78,8 +78,11 @@ export interface VirtualScrollMembers {
   isScrollSticky(scrollTop: number, bufferStart: number, bufferEnd: number): boolean
   renderVisibleItems(options?: RenderOptions): void
   renderRange(start: number, end: number, total: number, options?: RenderOptions): void
+  /** Once they are drawn; what is in view stays in its place, and a view that isn't full gets more rows. */
   measureNewRows(): Promise<void>
+  /** Takes over the heights of the rows that are drawn now. */
   measureRows(): void
+  /** px */
   topOfRow(position: number): number
 }
 

@@ -153,7 +153,10 @@ export class ChartConfigItem<Json extends object = JsonRecord> {
     return new ItemClass(this.#model, raw, extra)
   }
 
-  /** The compact JSON: null when nothing is stored, the object that came in when nothing changed. */
+  /**
+   * The compact JSON: null when nothing is stored, the object that came in when nothing changed. The item goes on with it,
+   * so that the next call gives the same object.
+   */
   build(): JsonRecord | null {
     const { supportMap, subConfigList } = this.#itemClass
     const raw = this.#raw ?? {}

@@ -53,7 +53,8 @@ export const emphasis = {
 
 /**
  * Turns a chart into the options of the chart library. Categories and series without content are left
- * out; colours and settings go by the place that a series had before.
+ * out; colours and settings go by the place that a series had before. In converters, that is its `index`, and `position` its
+ * place among those that are drawn; likewise for categories.
  */
 export abstract class ChartOptionConverter {
   protected readonly model: ChartModel

@@ -74,6 +74,7 @@ function placeFreely(
   const { width, height } = place
   const { textGap, entryGap } = legendStyle
   const widths = names.map(name => getTextWidth(name, textStyle))
+  // Without the gaps between the entries: `rowTolerance` has to cover these, too.
   const wholeWidth = widths.reduce((sum, one) => sum + iconWidth + textGap + one, 0)
   const mostWidth = width && width * frame.width * rowTolerance
   const isLow = height !== undefined && names.length * textStyle.fontSize > height * frame.height

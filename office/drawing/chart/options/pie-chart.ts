@@ -238,6 +238,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
         selectedOffset: outer * explosion,
         selectedMap: this.#findExploded(settings),
       }),
+      // The library counts from the right and against the clock, charts from the top and with it.
       ...(isNumber(firstAngle) && firstAngle !== 0 && { startAngle: 90 - firstAngle }),
       ...(settings.getIsBackwards() && { clockwise: false }),
       itemStyle: {
@@ -265,6 +266,7 @@ export class PieChartOptionConverter extends ChartOptionConverter {
     beside: SliceLabel | undefined,
   ): Partial<SliceLabel> {
     const hidden = { show: false }
+    // Where no slices are joined, none is too small for a label.
     const size = this.joined.get(this.categoryIndexes[at]!) ?? this.#leastLabelled
     if (size < this.#leastLabelled) return { label: hidden, labelLine: hidden }
     const own = this.getOwnText(label, at)

@@ -70,7 +70,8 @@ interface BarGroup {
 
 /**
  * Gives the bars their widths, where the chart says something of them. Those on the second axis then stand
- * before the others, not beside them.
+ * before the others, not beside them. Without a gap width the plot stays as it is: layers, the labels of losses and the
+ * places of error bars are only set together with the widths.
  */
 export function spaceBars(plot: ChartOptions, chart: ChartConfig): ChartOptions {
   const gapWidth = chart.getGapWidth()
