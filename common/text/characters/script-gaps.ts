@@ -26,12 +26,15 @@ export function countScriptGaps(text: string): number {
   return count
 }
 
+/** The two voicing marks that stand alone, the double hyphen and the middle dot: no gaps beside these. */
+const signsAmongKana: readonly number[] = [0x309b, 0x309c, 0x30a0, 0x30fb]
+
 /** Kana and ideographs, without their punctuation. */
 function isEastAsian(unit: number): boolean {
   if (unit < 0x3005) return false
   return (
     unit <= 0x3007 ||
-    (unit >= 0x3040 && unit <= 0x30ff) ||
+    (unit >= 0x3040 && unit <= 0x30ff && !signsAmongKana.includes(unit)) ||
     (unit >= 0x3400 && unit <= 0x4dbf) ||
     (unit >= 0x4e00 && unit <= 0x9fff) ||
     (unit >= 0xf900 && unit <= 0xfaff)
