@@ -37,6 +37,7 @@ interface SlideOperations {
   ): this
   /** In any order: all positions are those of the current document. */
   deleteFloating(positions: readonly number[]): this
+  /** A single one */
   _deleteFloating(pos: number): this
 
   // Each `pos` is that of a slide.

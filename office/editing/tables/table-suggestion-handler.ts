@@ -156,6 +156,7 @@ export class TableSuggestionHandler extends SuggestionHandler {
     return true
   }
 
+  /** As `collectTableCellsDeletionInfo`, but null also if the ranges have all cells of a row. */
   #findDeletion(ranges: TrackingRanges): TableCellsDeletion | null {
     const isRow = [...iterateRanges(ranges)].some(({ from, to }) => {
       const $to = this.doc.resolve(to)
@@ -164,6 +165,7 @@ export class TableSuggestionHandler extends SuggestionHandler {
     return isRow ? null : this.collectTableCellsDeletionInfo(ranges)
   }
 
+  /** The cells that the ranges are made up of; null if they hold anything but whole cells of one table. */
   collectTableCellsDeletionInfo(ranges: TrackingRanges): TableCellsDeletion | null {
     const cells: CellEntry[] = []
     let tablePos: number | undefined

@@ -8,6 +8,7 @@ import { evenGrounds } from './even-grounds.ts'
 import { useLineOrder } from './order-lines.ts'
 import { levelsByDirection, levelsByLetters, neutralCharacter } from './text-levels.ts'
 
+// Pages load this file only for texts that don't all run from left to right (`orderLines`), and have the order from then on.
 useLineOrder((paragraph, lines, direction, scripts) => {
   const marks = findOrderMarks(lines, direction, scripts)
   return line => {

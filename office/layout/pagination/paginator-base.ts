@@ -124,6 +124,7 @@ export abstract class PaginatorBase<
     return clamp(inner - start, 1, this.getPageControl().getPageContentSize(index).height - 1)
   }
 
+  /** As `convertTop`, for a position whose page is known. */
   convertTopByIndex(
     { index, inner }: PagePosition,
     toInner: boolean,

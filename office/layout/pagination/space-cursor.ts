@@ -152,6 +152,7 @@ export class SpaceCursor {
     }
   }
 
+  /** Takes the band that the indexes name, as if nothing stood in it. */
   updateSpace(): void {
     const { subpages, blockers } = this.#builder.ensurePageBlocker(this.space_index)
     const band = subpages[this.space_sub_index]

@@ -77,7 +77,10 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     return element !== undefined
   }
 
-  /** For headers and footers that say how many pages there are. Gives whether the number has changed. */
+  /**
+   * For headers and footers that say how many pages there are: to be called when all are there. Gives whether the number has
+   * changed.
+   */
   updatePageCount(): boolean {
     const count = this.#isTop ? undefined : this.paginator.getPageCount()
     const isChanged = count !== this.#pageCount

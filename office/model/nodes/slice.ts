@@ -90,6 +90,7 @@ export class Slice extends (SliceBase as typeof SliceBase & MixinBase<WalkMember
     return new Slice(content, this.openLeft, this.openRight)
   }
 
+  /** Without places, this is the slice itself, with those that it has. */
   withPlaces(places: AttrValues | undefined): Slice {
     const { content, openLeft, openRight, possibleParent } = this
     return places ? new Slice(content, openLeft, openRight, possibleParent, places) : this

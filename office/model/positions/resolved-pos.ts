@@ -108,7 +108,10 @@ export class ResolvedPos extends ResolvedPosBase {
     return doc.resolve(mapping.map(this.pos, bias))
   }
 
-  /** The range from one position to the other in the deepest node around both that the predicate accepts. */
+  /**
+   * The range from one position to the other in the deepest node around both that the predicate accepts. A textblock
+   * that this position is in doesn't count, as the range is one of blocks, nor does the parent if both positions are the same.
+   */
   blockRange(
     other: ResolvedPos = this,
     predicate?: (node: Node) => unknown,

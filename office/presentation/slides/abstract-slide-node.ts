@@ -8,6 +8,7 @@ import { type HolderTypeName, matchesTypeId } from './holder-match.ts'
 import { placedChildren } from './placed-children.ts'
 
 type NodeTest = (node: Node) => boolean
+/** The `type_id` of a placeholder; null and undefined stand for any. */
 type TypeId = string | null | undefined
 
 /** One node when only one is asked for, else all of them. */
@@ -163,6 +164,7 @@ export class AbstractSlideNode extends Node {
     return this.forEachHolder('isHolder', null, visit, receiver, stopOnResult)
   }
 
+  /** Without a flag, all placeholders, but no other objects. */
   forEachHolder<R>(
     flag: KindName | null | undefined,
     typeId: TypeId,

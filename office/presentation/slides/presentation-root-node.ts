@@ -138,6 +138,7 @@ export class PresentationRootNode extends RootNode {
     return this.queryChildOffset('slide_container') + 1 + container.offsetAt(index)
   }
 
+  /** Without an id there is none, unlike for masters and layouts. */
   getSlideNodeById(id?: Id): SlideNode | undefined {
     return id ? this.getSlideNodes().find(slide => slide.attrs.id === id) : undefined
   }

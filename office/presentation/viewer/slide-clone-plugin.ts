@@ -31,7 +31,7 @@ const immediately = { immediate: true }
 
 /**
  * Copies slides, layouts and masters, or the objects on them. The copies are plain elements that don't follow
- * later changes. What can't be found gives nothing.
+ * later changes. Without the id of a master or layout, the first one is copied. What can't be found gives nothing.
  */
 export class SlideClonePlugin extends SlideCloneBase {
   static override readonly pluginName = 'slide_clone'

@@ -30,7 +30,9 @@ interface Passage {
   doc?: RootNode
   commentStore: CommentStore
   remapping?: Mapping
+  /** all that were applied, in order */
   readonly steps: StepJson[]
+  /** without those that were pending for the stored document */
   readonly migrationSteps: StepJson[]
 }
 

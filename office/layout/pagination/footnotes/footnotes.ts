@@ -164,7 +164,8 @@ export class Footnotes {
 
   /**
    * Moves the footnotes down to the end of the page, which has `room` px below its text. Where that is too little, they may
-   * cover the last `below` px of the text, which are free. Gives the px from the end of the text to that of the footnotes.
+   * cover the last `below` px of the text, which are free. Gives the px from the end of the text to that of the footnotes. Only for
+   * pages that have some.
    */
   place(page: number, room: number, below: number): number {
     const { element, height } = this.#feet.get(page)!

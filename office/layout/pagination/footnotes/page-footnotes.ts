@@ -255,6 +255,7 @@ export class PageFootnotes {
       const rest = nextSegment(filled.dom)
       if (!rest) continue
       this.#cut = filled.dom
+      // A new rest stands behind the block. One from before is where the next page has put it.
       if (rest.parentElement === this.#foot) rest.remove()
     }
     return placed.length > 0 ? space - left : 0

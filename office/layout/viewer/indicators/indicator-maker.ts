@@ -34,8 +34,8 @@ interface Place {
 /** a caret's height in font sizes */
 const caretScale = 1.2
 
-/** px, left and right of a cell's text together */
-const cellPadding = 12
+/** px, left and right of a cell's text together: twice the `cellPadding` of `engine-measures.ts` */
+const bothPaddings = 12
 
 /** px: elements without text have rectangles of about no width */
 const narrowest = 0.5
@@ -207,7 +207,7 @@ export abstract class IndicatorMaker {
   createTableCellIndicator(selection: MultiCellSelection, options: IndicatorOptions): Indicator {
     const places: Place[] = []
     selection.forEachDisplayCell(cell => {
-      const width = (tableCellState(cell).text_rect_info?.width ?? 0) + cellPadding
+      const width = (tableCellState(cell).text_rect_info?.width ?? 0) + bothPaddings
       places.push(...placesOf(cell, width))
     })
     return this.#cover(places, options)
