@@ -122,7 +122,7 @@ import { TreePanel } from './tables/tree-panel/tree-panel.tsx'
 
 /*
  * One plugin a family, so that an app installs the families it uses. Each component is registered
- * under "v" and its own name.
+ * under "v" and the name in its definition: `DropArea` is "vDragZone".
  */
 
 export const vAdvancePanelPlugin = makePlugin({

@@ -18,6 +18,7 @@ import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
 
+/** An early payload has stand-ins for pages that are still to be read, and for those that the viewer has already. */
 interface ShownPages {
   readonly masters: NodeJson[]
   readonly slides: NodeJson[]

@@ -91,7 +91,7 @@ export class SheetLayout {
     table.cell = { row, col, cols, rows, nextRow: row, right: col + cols, hasTable: false }
   }
 
-  /** Gives the next text its place: in the open cell, or in a row of its own where none is open. Undefined beyond the sheet. */
+  /** Gives the next text a row: in the open cell, or one of its own where none is open. Undefined beyond the sheet. */
   takePlace(): Place | undefined {
     const table = this.#tables.at(-1)
     const cell = table?.cell

@@ -93,7 +93,7 @@ export class CellFormats {
     )
   }
 
-  /** The number of a style among those that conditional formats put over cells. */
+  /** The number of a style among those that conditional formats put over cells. A new one joins them. */
   overlayOf(style: string): number {
     const known = this.#overlays.get(style)
     if (known !== undefined) return known

@@ -39,7 +39,7 @@ const usualConditions = [
 
 const datesAndTimes = /^number:(?:date|time)-style$/
 
-/** Writes a number format as a code such as "#,##0.00". Empty for General. */
+/** Writes a number format as a code such as "#,##0.00". Empty where there is no such format. */
 export function writeFormatCode(name: string | undefined, styles: OdfStyles, depth = 0): string {
   const style = families.map(family => styles.find(family, name)).find(Boolean)
   if (!style || depth > deepest) return ''

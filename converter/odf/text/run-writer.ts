@@ -20,7 +20,7 @@ import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import type { TextParts } from './text-parts.ts'
 
-/** Elements of which nothing is shown, though they have text. */
+/** Elements of which nothing is shown among the words around them, though they have text. */
 export const hiddenElements: ReadonlySet<string> = new Set([
   'text:tracked-changes',
   'office:annotation',

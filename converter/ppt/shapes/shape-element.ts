@@ -154,7 +154,10 @@ function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | u
   return box && placeMember(box, group)
 }
 
-/** Places are stored in 576ths of an inch. The sides of the longer form begin with the left one, those of the shorter with the upper one. */
+/**
+ * Places are stored in 576ths of an inch. The sides of the longer form begin with the left one, those of the shorter with
+ * the upper one.
+ */
 function readPlace(place: BinaryView): ArtBox | undefined {
   if (place.length < 8) return undefined
   const isLong = place.length >= 16

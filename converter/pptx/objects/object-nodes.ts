@@ -154,6 +154,7 @@ function drawnShape(
   return [pictureBox(drawn.name, boxOfArea(drawn.area), object)]
 }
 
+/** A shape without text, or the picture that it shows. */
 function plainShape(figure: ShapeFigure, object: ShownObject, context: PageContext): NodeJson {
   const { fill, outline } = figure
   if (isPicture(fill) && outline.type !== customGeometryType)
@@ -162,6 +163,7 @@ function plainShape(figure: ShapeFigure, object: ShownObject, context: PageConte
   return shapeBox(figure, { attrs: {}, paragraphs: [paragraph] }, object, context)
 }
 
+/** A shape with its text: a filled placeholder, a shape that is seen, or the text alone. */
 function textShape(
   figure: ShapeFigure,
   text: TextBlock,

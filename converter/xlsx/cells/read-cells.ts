@@ -87,6 +87,7 @@ export class CellReader implements CellVisitor {
   #line: Record<number, CellEntry> = {}
   /** Whether `#line` is in the table, which rows without cells stay out of. */
   #hasCells = false
+  /** cells so far */
   #count = 0
   readonly #height: RowHeight
   /** The cells of the row that have line breaks, but don't wrap. */

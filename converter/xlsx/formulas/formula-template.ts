@@ -126,6 +126,7 @@ class PieceReader {
   readonly #home: FormulaPlace
   readonly #context: FormulaContext
   readonly #depth: number
+  /** what the formula may fill: its own cell alone, unless it is an array formula */
   readonly #block: BlockSize
   readonly #frames: TokenFrames
   readonly #pieces: Piece[] = []

@@ -89,6 +89,7 @@ export class ColorScales {
     this.#numbers.push({ row, col, value, isSettled: false })
   }
 
+  /** Once all numbers are added: the ends of a scale depend on them. */
   paint(cells: CellTable, styles: CellStyles, uncomputed: UncomputedCells): void {
     let comparisons = 0
     let stopComparisons = 0

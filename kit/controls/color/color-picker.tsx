@@ -83,6 +83,7 @@ export const ColorPicker = defineComponent({
       $emit(this, 'update:model-value', option?.color ?? '')
       $emit(this, 'select', option)
     },
+    /** Chooses no colour. Without an open dropdown, nothing happens. */
     clearSelection(): void {
       this.dropdown()?.clearSelection()
     },

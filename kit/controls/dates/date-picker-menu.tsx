@@ -184,6 +184,7 @@ export const DatePickerMenu = defineComponent({
       this.openList = undefined
     },
 
+    /** This and the next two move the active date. The value stays. */
     changeDate(days: number): void {
       this.activeDate = addDays(this.activeDate, days)
     },

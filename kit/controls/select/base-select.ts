@@ -73,6 +73,7 @@ export const BaseSelect = defineComponent({
   data() {
     return {
       id: freshElementId(),
+      /** The select is open. Whether a list shows then is up to `showDropdown`. */
       show: false,
       isFocused: false,
       activeDescendant: undefined as string | undefined,

@@ -136,6 +136,7 @@ export const offeredOptions = defineComponent({
     getOptionByValue(value: unknown): SelectOption | undefined {
       return this.optionsByValue.get(value)
     },
+    /** What a value can stand for, and the lines between. */
     getValidOptions(): readonly OptionEntry[] {
       return choicesAndLines(this.currentOptions)
     },
@@ -152,6 +153,7 @@ export const offeredOptions = defineComponent({
     isEmptyStateValue(value: unknown): boolean {
       return isList(this.nullValue) ? this.nullValue.includes(value) : this.nullValue === value
     },
+    /** Leaves out the lines that part nothing. Only apps call it. */
     filterLegalDividerOption(options: readonly OptionEntry[]): OptionEntry[] {
       return withoutStrayDividers(options)
     },
@@ -173,6 +175,7 @@ export const offeredOptions = defineComponent({
         return !isNarrowed || isGroupHeader(option) || this.matchTexts[index]!.includes(wanted)
       })
     },
+    /** Picks what the list shows out of the options that are there; `doSearch` asks the owner for others. */
     doQuery(kind: QueryKind = 'all'): void {
       this.visibleOptions = rawCopy(this.getVisibleOptions(kind))
     },

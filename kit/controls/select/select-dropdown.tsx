@@ -210,10 +210,12 @@ export const SelectDropdown = defineComponent({
     getActiveOption(): OptionEntry | undefined {
       return this.options[this.activeIndex]
     },
+    /** The element id of the active row; "" for none */
     getActiveOptionAria(): string {
       const option = this.getActiveOption()
       return isOption(option) ? this.rowId(option) : ''
     },
+    /** No row is active any more. What is chosen stays. */
     clearSelection(): void {
       this.activeIndex = -1
     },

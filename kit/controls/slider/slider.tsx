@@ -21,7 +21,7 @@ export const Slider = defineComponent({
     modelValue: { type: Number, required: true },
     min: limit,
     max: limit,
-    /** Values are multiples of it. */
+    /** A click on the track and a typed number lead to a multiple of it. Arrow keys and drags go on by it from the value. */
     step: { type: [Number, String], default: 1 },
     /** Gives the value to take in place of this one. */
     patchNum: Function as PropType<(value: number) => number>,

@@ -53,6 +53,7 @@ export const passwordFeedback = defineComponent({
       strength: '',
       strengthText: this._i18n('common', 'password_strength'),
       newestStrengthCheck: 0,
+      /** Whether the password meets each of the rules */
       passwordRulesChecked: [] as boolean[],
       newestRuleCheck: 0,
       showPasswordInfoInMobile: false,

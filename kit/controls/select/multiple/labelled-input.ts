@@ -85,6 +85,7 @@ export const LabelledInput = defineComponent({
     selectRange(start: number, end: number, options?: KeepOption): boolean {
       return this.selectItemsRange(start, end, this.selectedOptions, options)
     },
+    /** For the select, which has just added or changed the label: highlights it. */
     async onSelectLabel(label?: SelectOption): Promise<void> {
       if (!label) return
       const index = this.indexOfValue(this.getLabelValue(label))
