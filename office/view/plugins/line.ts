@@ -28,6 +28,7 @@ declare module '../core/view/view-events.ts' {
 }
 
 export interface OverlayOptions extends InlineOverlayOptions {
+  /** for queues that mind it, which that of this plugin doesn't */
   readonly priority?: number
   readonly signal?: AbortSignal
   /** gets the overlays of each line as they come; if it gives false, the view doesn't dispatch `lineDomUpdate` */

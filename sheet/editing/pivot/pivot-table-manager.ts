@@ -215,7 +215,10 @@ export class PivotTableManager implements PivotTables {
     this.#tables.shown.calcRenderRanges(sheetId, ranges)
   }
 
-  /** For a sheet that has come with its content */
+  /**
+   * For a sheet that has come with its content. One cell of each part is enough to have small ones marked as a whole.
+   * The rest of large ones is marked when it comes into view.
+   */
   fillSheetMeta(sheetId: string): void {
     const parts = this.#listOnSheet(sheetId).flatMap(({ location }) => location.getPartRanges())
     const corners = parts.map(({ from: { row, col } }) => new SheetRange(row, col, row, col))

@@ -80,6 +80,7 @@ const updateRange = (name: string, isView: boolean) =>
     traits: (...[, , , , , , isPrivate]) => ({ needInstance: true, needSync: !isPrivate }),
     undo: (id, filterId, oldRange, _newRange, conditions) =>
       createUpdateFilterRangeCommand(id, filterId, isView, oldRange, conditions),
+    // Only an undo brings new conditions along. The history keeps none, but others are sent it.
     redo: (id, filterId, _oldRange, newRange) =>
       createUpdateFilterRangeCommand(id, filterId, isView, newRange),
     synced: (id, filterId, _oldRange, newRange, _old, conditions) =>

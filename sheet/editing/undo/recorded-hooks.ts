@@ -162,6 +162,7 @@ export const recordedHooks: RecordedHooks = {
     const changes = rows
       .filter(isChangeEffective)
       .map(([row, col, old, now]) => [row, col, toPlainValue(old), toPlainValue(now)] as const)
+    // `ActionAccumulator` fills the two lists.
     return changes.length > 0 ? new ChangeAction(sheetId, changes, [], []) : undefined
   },
   afterRowResize: resizeHook(ResizeRowAction),

@@ -173,6 +173,7 @@ export class DrawingPlugin extends SheetPlugin {
   /** `name` is one of the commands that charts know; any other does nothing. */
   setChartConfig(id: string, name: string, args: unknown): void {
     const handler = this.getChartById(id)?.infoHandler
+    // That of the range isn't among those of all charts: only charts over cells have it.
     const isKnown = name === 'applyDisplayRange' || ChartInfo.checkCmdName(name)
     if (!handler || !isKnown) return
     const list = Array.isArray(args) ? args : []

@@ -125,7 +125,7 @@ export class Filter extends FilterArea {
     return Boolean(this.getCondition(col))
   }
 
-  /** False for a column outside the filter. */
+  /** False for a column outside the filter. A silent change leaves the results of the filter to the caller. */
   setCondition(col: number, condition: FilterCondition | null, isSilent = false): boolean {
     return this.isFilterEnabled() && this.storeCondition(col, condition, isSilent)
   }

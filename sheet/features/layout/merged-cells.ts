@@ -71,6 +71,7 @@ export class MergeCellPlugin extends SheetPlugin {
     return this.#ranges.getOverlap(range)
   }
 
+  /** The smallest range around all merged cells. */
   getCoverRange(): SheetRange | null {
     return this.#ranges.getCoverRange()
   }

@@ -57,8 +57,8 @@ interface CommonListeners {
   destroy: () => void
 
   // The state of a view is the one that it shows, its master state the one that others share (`ViewStates`).
-  // A state that comes as a whole is set, any other change updates it. Where the state of the view is derived anew from the
-  // master state, that update is framed by the two events of a reset.
+  // A state that comes as a whole is set, any other change updates it. Where the state of the view is derived anew from
+  // the master state, that update is framed by the two events of a reset.
   beforeSetState: StateListener
   setState: StateListener
   beforeUpdateState: StateListener
