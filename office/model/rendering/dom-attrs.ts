@@ -72,9 +72,12 @@ function setTextAttr(element: StyledElement, name: string, text: string): void {
   else element.setAttribute(name, text)
 }
 
-/** Neither a name that the DOM refuses nor one whose value would run as script or as a page. */
+/**
+ * Neither a name that the DOM refuses nor one whose value would run as script or as a page. "style" only comes here in
+ * another spelling, which would get around the checks of `setStyleText`.
+ */
 function isSafeName(name: string): boolean {
-  return /^[a-z_][\w:.-]*$/i.test(name) && !/^(?:on|srcdoc$)/i.test(name)
+  return /^[a-z_][\w:.-]*$/i.test(name) && !/^(?:on|srcdoc$|style$)/i.test(name)
 }
 
 const addressAttrs = new Set([

@@ -61,6 +61,7 @@ describe('a render spec', () => {
     const { cssText } = (renderDomSpec(['p', { style }]) as HTMLElement).style
     expect(cssText).toContain(kept)
     expect(cssText).not.toMatch(/example.*url|url|image-set|var|fixed/)
+    expect(render(['p', { STYLE: style }])).toBe('<p></p>')
   })
 
   it('makes SVG elements, in which links are those of the page', () => {
