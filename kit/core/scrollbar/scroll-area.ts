@@ -149,6 +149,7 @@ export const scrollArea = defineComponent({
       const measures = this.measure()
       if (!measures) return
       const { x, y } = measures
+      // Sent each time, not only where something has changed
       $emit(this, x.atEnd ? 'reach-right' : 'not-reach-right')
       $emit(this, x.atBegin ? 'reach-left' : 'not-reach-left')
       $emit(this, y.atBegin ? 'reach-top' : 'not-reach-top')
@@ -204,6 +205,7 @@ export const scrollArea = defineComponent({
       const height = this.getScrollEl()?.clientHeight ?? 0
       return !this.activeAdaptiveScrollbar || height >= heightForPopups
     },
+    /** This and the next three measure anew; `reachTop` and its like are as of the last frame that did. */
     isReachTop(): boolean {
       return this.measure()?.y.atBegin ?? this.reachTop
     },
@@ -226,6 +228,7 @@ export const scrollArea = defineComponent({
     getScrollLeft(): number {
       return this.getScrollEl()?.scrollLeft ?? 0
     },
+    /** px as the browser counts them: from right to left, `left` is 0 or less, unlike in `scrollAxisTo`. */
     setScroll(left?: number | null, top?: number | null): void {
       const view = this.getScrollEl()
       if (view && typeof left === 'number') view.scrollLeft = left

@@ -67,6 +67,7 @@ export const TooltipBubble = defineComponent({
       default: false,
     },
     arrow: Boolean,
+    /** A press on it isn't one outside of the bubble: the host element. */
     extraElement: Object as PropType<HTMLElement>,
     tipContainer: {
       type: Function as PropType<() => HTMLElement | null | undefined>,

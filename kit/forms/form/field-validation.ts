@@ -218,7 +218,7 @@ export const fieldValidation = defineComponent({
       }
       return end('success', '')
     },
-    /** A validation that is still under way then no longer counts. */
+    /** A validation that is still under way then no longer counts. Without a message, the last one stays. */
     setStatus(status: ValidateStatus, message?: string): void {
       this.newestRun += 1
       this.innerValidateStatus = status

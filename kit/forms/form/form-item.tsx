@@ -57,6 +57,7 @@ export const FormItem = defineComponent({
       prefixCls: 'v-form-item',
       labelId: freshElementId(),
       labelFor: '',
+      /** It is one of several under a label that they share, and has none itself. */
       isComposite: false,
     }
   },

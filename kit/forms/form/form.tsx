@@ -91,6 +91,7 @@ export const Form = defineComponent({
     },
     commit(): void {
       for (const controller of this.controllers) controller.commit?.()
+      // Those inside a controller leave it to that one by themselves.
       for (const field of this.fields) field.commit?.()
     },
     isDirty(): boolean {

@@ -78,6 +78,7 @@ export const IncrementalFormMultipleItem = defineComponent({
     copyOf(items: readonly unknown[]): readonly unknown[] {
       return cloneDeep(toRaw(items))
     },
+    /** Only asks the owner for an item; `removeItem` hands it the new list. */
     addItem(): void {
       $emit(this, 'add-item')
     },

@@ -196,6 +196,7 @@ export class Grammar {
     return block
   }
 
+  /** Notes in each category whether an operator and a value follow it (`validClause`). */
   verifyClause<List extends readonly Block[]>(blocks: List): List {
     for (const block of blocks) {
       if (!(block instanceof Category)) continue

@@ -126,6 +126,7 @@ export const DataTable = defineComponent({
     rowElements: markRaw(new RowElements()),
     /** Written while drawing, which must not count as a change. */
     drawn: markRaw({ slots: {} as Slots }),
+    /** By row key: whether the row's card on a narrow screen is unfolded */
     cardStates: markRaw(new Map<string, boolean>()),
     /** Called when the table goes */
     stops: markRaw([] as (() => void)[]),

@@ -186,6 +186,7 @@ export class DragDropManager {
     this.#ghost.moveTo(point, source.alignOffset)
   }
 
+  /** Ends every press. For one that never became a drag, the source is told of a drop that isn't valid. */
   stopDrag(event: Event): void {
     this.#unlockSelection?.()
     const { currentDragTarget: source, preEnterZone: zone } = this

@@ -69,7 +69,7 @@ const zoneSteps = {
   out: ['onBeforeDragOut', 'onDragOut'],
 } as const
 
-/** An element that can be dragged. The manager of the app calls its steps. */
+/** An element that can be dragged, so the source of a drag, whatever its name says. The app's manager calls its steps. */
 export class DragDropTarget {
   readonly options: DragSourceOptions
   readonly draggingId: string

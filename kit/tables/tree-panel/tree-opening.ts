@@ -166,6 +166,7 @@ export const treeOpening = defineComponent({
       await this.setNodeExpanded(node, true, { force: forceNode })
       return true
     },
+    /** Opens the way to the node and loads its children, with `force` also where it has some. */
     async updateNode(id: string, force = false): Promise<void> {
       const node = await this.openAncestors(id, { force: true })
       if (node) await this.fetchChild(node, force)
@@ -174,6 +175,7 @@ export const treeOpening = defineComponent({
       const node = this.nodesMap.get(id)
       if (node) await this.setNodeExpanded(node, expand)
     },
+    /** The owner is told first, and even where the node is open or shut already. */
     async setNodeExpanded(
       node: TreeNode,
       expand: boolean,

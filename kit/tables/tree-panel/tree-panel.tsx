@@ -50,6 +50,7 @@ export const TreePanel = defineComponent({
       type: Function as PropType<(node: TreeNode) => DragSourceOptions>,
       default: () => ({}),
     },
+    /** Refuses a landing with false: this one while the node is held there, the next one when it is dropped. */
     validateDrag: { type: Function as PropType<(landing: Landing) => unknown>, default: () => {} },
     validateDrop: { type: Function as PropType<(landing: Landing) => unknown>, default: () => {} },
     dragging: Boolean,
@@ -74,6 +75,7 @@ export const TreePanel = defineComponent({
     }
   },
   computed: {
+    /** Those that the arrow keys reach: they show, and can be selected. */
     displayedNodes(): readonly TreeNode[] {
       const shown: TreeNode[] = []
       const collect = (nodes: readonly TreeNode[]) => {
@@ -170,7 +172,7 @@ export const TreePanel = defineComponent({
     selectNextNode(): void {
       this.selectNodeByIndex(this.selectedIndex() + 1)
     },
-    /** Gives the node's row; false where there is no such node. */
+    /** Opens the way to the node, then acts as a click on it. Gives the node's row; false where there is no such node. */
     async selectNode(id: string, force = false, scroll = false): Promise<HTMLElement | false> {
       const node = await this.openAncestors(id, { force, wait: scroll })
       if (!node) return false

@@ -46,6 +46,7 @@ export const AppWindow = defineComponent({
     resizeDirty: false,
     autoStart: false,
     fromRestore: false,
+    /** What the host says of the device; `inFitBreakpoint` and its like go by the width of the page. */
     isMobile: false,
     jsConfig: undefined as AppConfig | undefined,
     taskButton: undefined as TaskButton | undefined,
@@ -69,6 +70,7 @@ export const AppWindow = defineComponent({
     getJsID(): string | undefined {
       return this.app()?.jsConfig?.jsID
     },
+    /** Only the first call counts: it opens the window. */
     setParams(params: OpenParams, config?: AppConfig, manager?: WindowManager): void {
       if (!this.initialized) this.start(params, config, manager)
     },
@@ -130,7 +132,7 @@ export const AppWindow = defineComponent({
         await this.onFullsize()
         return
       }
-      // A maximized window has a place, too, which it goes back to.
+      // A maximized window has a place, too, which it goes back to. One at the very edge, 0, counts as none.
       if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
       else this.manager?.centerWindow(this, { withOffset: true })
       if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()

@@ -51,6 +51,7 @@ export const ModalWindow = defineComponent({
     modal: true,
     ownerMasked: false,
     ownerMinimizable: false,
+    /** Tells `openModalWindow` that the window places itself. */
     autoAlignAfterInit: true,
   }),
   computed: {

@@ -121,6 +121,7 @@ export const Wizard = defineComponent({
       $emit(this, 'current-step', step)
       this.host?.setCurrentStep?.(step)
     },
+    /** Called by the step that is left, as the next one; `toNextStep` asks that step to go on. */
     onNextStep(key?: string): void {
       this.previousStepKey = this.activateStepKey
       this.activateStepKey = key

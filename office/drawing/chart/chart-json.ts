@@ -139,9 +139,9 @@ export interface ChartPlotAreaJson extends ChartGroundJson {
   valueTable?: ChartValueTableJson
   blankAs?: BlankAs
   spans?: ChartSpansJson[]
-  /** The first row holds the categories. */
+  /** The first row holds the categories, or where columns are series, their names. */
   useRowHeader?: boolean
-  /** The first column holds the names of the series. */
+  /** The first column holds the names of the series, or where columns are series, the categories. */
   useColumnHeader?: boolean
   /** The other way round: columns are series. */
   switchRowColumn?: boolean
@@ -191,6 +191,7 @@ export interface ChartAxisJson {
   minorMarks?: boolean
   /** in how many parts minor marks and lines divide a step */
   minorSteps?: number
+  /** about how many steps it has */
   tickNumber?: number
   /** between two labels, where the file gives it: of numbers their distance, else how many names */
   step?: number

@@ -203,7 +203,7 @@ export class ShapeGeometry {
     return rectFromSides(rect.l, rect.t, rect.r, rect.b)
   }
 
-  /** New records on every call, so callers may add to them. */
+  /** New records on every call, so callers may add to them. Their commands may be shared (`buildPointCommand`). */
   getPaths(data: Readonly<GeometryData>): DrawnPath[] {
     return this.geometry
       .getPaths(data)

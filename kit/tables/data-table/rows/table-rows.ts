@@ -35,6 +35,7 @@ export interface TableRowsMembers {
   readonly givenRows: { readonly rows: readonly TableRow[] }
   /** The rows that indexes refer to */
   readonly current: readonly TableRow[]
+  // Each of the next three is a part of the one before: what matches the filter, is on this page, and is drawn.
   readonly currentFilteredData: readonly RowEntry[]
   readonly currentPagingData: readonly RowEntry[]
   readonly currentVisible: readonly RowEntry[]
@@ -72,6 +73,7 @@ export interface TableRowsMembers {
   controlColumn(column: TableColumn): ControlColumn
   isDirty(): boolean
   commit(): void
+  /** Hands the owner the rows as they were when they first came, or at the last `commit`. */
   resetField(): void
   resetItems(ids: unknown): void
   getDirtyRows(): (TableRow | undefined)[]

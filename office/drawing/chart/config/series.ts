@@ -146,6 +146,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
     return colors[index] || this.#getPaletteColor(index)
   }
 
+  /** Without an index, `color` is the list of all. */
   setPieColor(index: unknown, color: unknown): boolean {
     if (!isNumber(index)) return this.setPieColors(color)
     const colors = this.getPieColor() ?? []

@@ -222,6 +222,7 @@ export class ValueTable {
       height,
     }
     const room = width - (keyWidth + cellPadding) * fontSize
+    // A name that fills its room ends half a padding before the columns.
     const middle = start + keyWidth * fontSize + room / 2 - (cellPadding * fontSize) / 2
     return [
       { type: 'rect' as const, shape: key, style: { fill: parseHexColor(color) } },
