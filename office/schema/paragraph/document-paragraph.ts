@@ -62,6 +62,7 @@ function pageGround(node: Node, color: string): Record<string, string> {
   const paint = normalizeColor(color, { simple: true })
   if (!room || !lines || !paint || paint === 'transparent') return ground(color)
   const first = paragraphState(node).first_text_rect_info ?? lines
+  // px by which the first line begins before the others, as one with a marker does
   const hanging = Math.max(0, lines.left - first.left)
   const align = String(paragraphState(node).css_attrs?.textAlign ?? 'left')
   const isMirrored = hanging > 0 && directionOf(node, node.textDescendants(), align) === 'rtl'

@@ -215,6 +215,7 @@ export class CellEditor implements CellInputOwner {
     void this.#beginTyping(input)
   }
 
+  /** Only for the input over the cell. That in the bar begins its edit as soon as it gets the focus (`#openFromBar`). */
   async #beginTyping(input: CellInput): Promise<void> {
     await this.#back
     if (this.isOpened()) return

@@ -62,7 +62,10 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return this.isActive() ? getTopLeftBound(this.ranges) : this.#idleCell
   }
 
-  /** Only with absolute references does the rule say the same for cells that moved away. */
+  /**
+   * Here, whether all references are absolute, whatever cells they lead to. Only then does the rule say the same for cells
+   * that moved away.
+   */
   override isReferenceSelfOnly(): boolean {
     const [f1, f2] = [this.formulas.write('f1'), this.formulas.write('f2')]
     return f1 !== undefined && isFormulaAbsolute(f1) && isFormulaAbsolute(f2 ?? '')
