@@ -44,6 +44,14 @@ function isWide(place: Surroundings, outline: Outline): boolean {
   return !(place.strokeWidth * scaleIn(place, outline) * svgWidth <= wideLine)
 }
 
+/** The length that a shape says it has, and that its dashes go by. Browsers ignore negative ones and what is no number. */
+function statedLength(attributes: ReadonlyMap<string, string>): number | undefined {
+  const text = attributes.get('pathLength')?.trim() ?? ''
+  // `Number` would also take "" and "0x0" for 0.
+  const length = /^[-+.\de]+$/i.test(text) ? Number(text) : Number.NaN
+  return length >= 0 ? length : undefined
+}
+
 /** ms that the dashes of its line take. */
 export function dashesCost(
   outline: Outline,
@@ -53,7 +61,7 @@ export function dashesCost(
   if (!place.isStroked) return 0
   const { dashes } = place
   if (dashes.length === 0) return 0
-  const known = Number(attributes.get('pathLength') ?? outline.length)
+  const known = statedLength(attributes) ?? outline.length
   // A shape whose size isn't known counts as if it went around the whole drawing.
   const length = Number.isNaN(known) ? 4 / scaleIn(place, outline) : known
   // Every other one is a gap.

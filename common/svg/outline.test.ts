@@ -20,3 +20,12 @@ it('can tell what a dashed line as wide as the view costs', () => {
   const line = read('<line x2="100%" stroke="red" stroke-dasharray="2"/>')
   expect(paintingCost(line)).toBeLessThan(10)
 })
+
+it.each(['-1000000', '', '0x0'])(
+  'goes by the real length of a line that says it is "%s" long',
+  length => {
+    const line = (more: string) =>
+      paintingCost(read(`<path d="M0 0H90" stroke="red" stroke-dasharray="2" ${more}/>`))
+    expect(line(`pathLength="${length}"`)).toBe(line(''))
+  },
+)

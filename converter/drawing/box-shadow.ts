@@ -11,7 +11,8 @@ const usualCorner = 16_667
  */
 export function shadowCorner({ outline, box, fill, line, softEdge }: ShapeFigure) {
   if (line?.blend || softEdge || !isOpaque(fill)) return undefined
-  const { width, height } = box
+  // Mirrored groups turn the sizes of their members negative.
+  const [width, height] = [Math.abs(box.width), Math.abs(box.height)]
   switch (outline.type) {
     case 'rect':
       return { x: 0, y: 0 }

@@ -1,5 +1,6 @@
 import type { OfficePackage, Relationship } from '../container/office-package.ts'
 import type { ImageNames } from '../images/image-names.ts'
+import { isElement, type XmlElement } from '../xml/xml-element.ts'
 import type { PaintColor } from './color/paint-color.ts'
 import type { ColorSource } from './color/read-color.ts'
 
@@ -24,9 +25,32 @@ export function sourceOfStyle(
 
 const none: DrawingSource['relationships'] = new Map()
 
+/** Stands before the name of a part in place of a relationship id, which can't begin with it. */
+const partSign = '/'
+
 /** The part that a relationship id names; what lies outside the file is never loaded. */
 export function findPart(source: DrawingSource, id: string | undefined): string | undefined {
+  if (id?.startsWith(partSign)) {
+    const part = id.slice(partSign.length)
+    return source.package.has(part) ? part : undefined
+  }
   const relationship = id === undefined ? undefined : source.relationships.get(id)
   if (!relationship || relationship.external) return undefined
   return source.package.has(relationship.target) ? relationship.target : undefined
+}
+
+/**
+ * The element with the names of its pictures' parts in place of relationship ids. Another page may inherit it, and there
+ * the same ids mean other parts.
+ */
+export function withNamedParts(element: XmlElement, source: DrawingSource): XmlElement {
+  const { 'r:embed': id, ...others } = element.attributes
+  const part = findPart(source, id)
+  return {
+    ...element,
+    attributes: part === undefined ? others : { ...others, 'r:embed': partSign + part },
+    children: element.children.map(child =>
+      isElement(child) ? withNamedParts(child, source) : child,
+    ),
+  }
 }

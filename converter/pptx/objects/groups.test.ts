@@ -78,3 +78,13 @@ it('has a group throw its shadow behind all of its shapes', () => {
     [false, 1],
   ])
 })
+
+it('rounds the shadow of a circle in a group of negative width', () => {
+  const black = '<a:srgbClr val="000000"/>'
+  const look = `<a:solidFill>${black}</a:solidFill><a:effectLst><a:outerShdw dist="95250">${black}</a:outerShdw></a:effectLst>`
+  const circle = shape(`${place(0, 0, 100, 100)}<a:prstGeom prst="ellipse"/>${look}`, '')
+  const { objects } = convertDeck({
+    slides: [group(place(50, 50, 100, 100), space(-100, 100), '', circle)],
+  })
+  expect(objects()[0]!.attrs!.shadow).toMatchObject({ corner: { x: 50, y: 50 } })
+})

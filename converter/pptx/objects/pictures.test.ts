@@ -173,6 +173,23 @@ it('shades a shape from its edge inwards, at the side that the file says', async
   expect(colors.map(roughly)).toEqual(['000', '111', '111'])
 })
 
+it('fills a placeholder with the picture that its layout names, not with one of the slide', () => {
+  const holder = (fill: string) => shape(place(0, 0, 40, 20) + fill, 'a', '<p:ph idx="1"/>')
+  const { objects, images } = convertDeck({
+    slides: [holder('')],
+    layout: holder(picture('', '')),
+    links: { picture: ['image', '../media/slide.png'] },
+    parts: {
+      'ppt/slideLayouts/_rels/slideLayout1.xml.rels': relationshipsXml({
+        picture: ['image', '../media/layout.png'],
+      }),
+      'ppt/media/layout.png': new Uint8Array(1),
+      'ppt/media/slide.png': new Uint8Array(2),
+    },
+  })
+  expect(JSON.stringify(objects()[0])).toContain(images.nameOf('ppt/media/layout.png'))
+})
+
 it('draws the line of a picture around it', async () => {
   const look = `${place(10, 10, 40, 20)}<a:prstGeom prst="rect"/><a:ln w="76200"><a:solidFill>${white}</a:solidFill></a:ln>`
   const { objects } = convertDeck({

@@ -1,3 +1,4 @@
+import { withNamedParts } from '../../drawing/drawing-source.ts'
 import { readInteger } from '../../drawing/read-values.ts'
 import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -19,7 +20,7 @@ export function completeShape(
   const sources: readonly Model[] = [{ shape, page }, ...models]
   const chain = sources.map(one => one.shape)
   const kept = elements(shape).filter(child => !/^(?:spPr|style|txBody)$/.test(localName(child)))
-  const properties = joinProperties(chain)
+  const properties = joinProperties(sources)
   const style = chain.map(one => localChild(one, 'style')).find(Boolean)
   const body = localChild(shape, 'txBody')
   const children = [...kept, properties]
@@ -47,11 +48,13 @@ const slots: readonly { readonly own: RegExp; readonly reference?: string }[] = 
   { own: /^scene3d$/ },
 ]
 
-function joinProperties(chain: readonly XmlElement[]): XmlElement {
+function joinProperties(sources: readonly Model[]): XmlElement {
   const found = slots.map(({ own, reference }) => {
-    for (const shape of chain) {
+    for (const { shape, page } of sources) {
       const property = findPart(localChild(shape, 'spPr'), own)
-      if (property) return property
+      if (property) {
+        return localName(property) === 'blipFill' ? withNamedParts(property, page.source) : property
+      }
       if (reference && namesStyle(shape, reference)) return undefined
     }
     return undefined
@@ -59,7 +62,9 @@ function joinProperties(chain: readonly XmlElement[]): XmlElement {
   return {
     name: 'p:spPr',
     attributes: {},
-    children: [...found, joinLines(chain)].filter(child => child !== undefined),
+    children: [...found, joinLines(sources.map(({ shape }) => shape))].filter(
+      child => child !== undefined,
+    ),
   }
 }
 

@@ -46,3 +46,12 @@ it('keeps to the fonts that came before where a text has too many, as each has t
   // Another box is laid out apart.
   expect(found[1]!.slice(318)).toEqual([328, ...Array(181).fill(329)])
 })
+
+it('has no room for another size after too many fonts for Chinese letters', () => {
+  const runs = Array.from({ length: 200 }, (_, at) => {
+    return `<a:r><a:rPr sz="1000"><a:ea typeface="Font ${at}"/></a:rPr><a:t>x</a:t></a:r>`
+  })
+  const text = paragraph(runs.join('') + run('x', 'sz="5000"'))
+  const { objects } = convertDeck({ slides: [shape(place(0, 0, 9000, 500), text)] })
+  expect(markedSize(nodesOfType(objects()[0]!, 'text').at(-1)!.marks)).toBe(10)
+})

@@ -92,8 +92,10 @@ export class AffordableRuns {
       this.#known = look
       return look
     }
-    const { size, isShrunk, raise, bold, italic, latin, eastAsia, complexScript } = this.#known
-    return { ...look, size, isShrunk, raise, bold, italic, latin, eastAsia, complexScript }
+    const { size, isShrunk, letterShare, raise, bold, italic } = this.#known
+    const { latin, eastAsia, complexScript } = this.#known
+    const faces = { latin, eastAsia, complexScript }
+    return { ...look, size, isShrunk, letterShare, raise, bold, italic, ...faces }
   }
 }
 
@@ -105,6 +107,9 @@ const costOfLetter = (look: RunProperties): number =>
 export const letterWidth = ({ size = usualSize, spacing = 0 }: RunProperties): number =>
   Math.max(1, pxFromPt(size / 2 + spacing))
 
-/** The same for all texts that are measured in the same font. */
-const nameOf = (look: RunProperties): string =>
-  [fontOf(look), drawnSize(look), look.bold, look.italic, Boolean(look.raise)].join()
+/** The same for all texts that are measured in the same fonts. `#inKnownFont` replaces all that it looks at. */
+function nameOf(look: RunProperties): string {
+  const { bold, italic, raise, eastAsia, complexScript } = look
+  const parts = [fontOf(look), eastAsia, complexScript, drawnSize(look), bold, italic]
+  return JSON.stringify([...parts, Boolean(raise)])
+}
