@@ -34,6 +34,7 @@ const levelStep = 10
 export class WindowManager {
   /** Stacking level of the lowest window */
   zseed = 9000
+  /** Grows with every window that is centred, with an offset or without, and never starts anew. */
   centeredWindowCount = 0
   /** px; where the next window stands that nobody places */
   offsetX = cascadeStart
@@ -345,6 +346,7 @@ export class WindowManager {
     this.orderWindows()
   }
 
+  /** Of the kit's windows it counts all that are maximized, not only the main windows of apps. */
   getMaximizeAppWindowCount(except?: ManagedWindow): number {
     return this.windowList.filter(({ id, component }) => {
       const counts = component.ovc || isAppWindow(component)

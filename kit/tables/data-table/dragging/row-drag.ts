@@ -293,6 +293,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
           this.setRowList(reorder(this.rowList))
         })
       }
+      // Leaves rows that are selected by force, and where the next range begins: `keepSelection` has moved these along.
       this.clearSelection()
       const data = this.current.map(this.asGiven)
       const isBuiltIn = isReorder && !this.customActionOnValidDrop
