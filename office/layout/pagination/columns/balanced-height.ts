@@ -1,4 +1,4 @@
-import { sum } from 'es-toolkit'
+import { maxBy, sum } from 'es-toolkit'
 import type { TextColumn } from '#office/schema/containers/column-sections.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
@@ -41,11 +41,13 @@ export function findBalancedHeight(
 ): number | undefined {
   const { columns, most } = balancing
   const enough = heightOfTooMuch(balancing)
+  const widest = maxBy(columns, ({ width }) => width)
   const pieces: Piece[] = []
   let total = 0
   for (const piece of piecesOf(blocks, balancing)) {
     pieces.push(piece)
-    total += piece.space + piece.height
+    // At least: text that was measured in a narrow column may need a fraction of that height.
+    total += piece.space + (widest ? heightIn(widest, piece) : piece.height)
     if (total > enough) return undefined
   }
   let highest = fillColumns(pieces, columns, most)

@@ -181,6 +181,19 @@ it('makes columns of different widths equally high, too', () => {
   expect(linesOf(drawInSlices(json, 10))).toEqual(lines)
 })
 
+it('does so beside a very narrow column, in which the text would take many pages', () => {
+  const columns = [
+    { left: 0, width: 60 },
+    { left: 80, width: 520 },
+  ]
+  const text = paragraph('word '.repeat(300), { indentRight: 540, columnWidth: 60 })
+  const section = { block: 0, end: 1, isBalanced: true, columns }
+  const lines = linesOf(drawWhole(documentWith([text, paragraph('end')], section)))
+  const narrow = lines.filter(line => line.left === 0 && line.text !== 'end')
+  expect(narrow.length).toBeGreaterThan(10)
+  expect(narrow.length).toBeLessThan(40)
+})
+
 it('makes columns equally high that repeat the heading of a table, however many there are on a page', () => {
   const sections = Array.from({ length: 7 }, (_, index) => {
     const { content: rows = [], ...rest } = table(
