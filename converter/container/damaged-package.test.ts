@@ -1,8 +1,10 @@
-import { strToU8, Zip, ZipDeflate, ZipPassThrough } from 'fflate'
-import { expect, it } from 'vitest'
+import { strToU8, Zip, ZipDeflate, ZipPassThrough, zipSync } from 'fflate'
+import { expect, it, vi } from 'vitest'
 import { packParts } from '../testing/make-package.ts'
 import { elements, ownText } from '../xml/xml-element.ts'
 import { openPackage } from './open-package.ts'
+import { ReadingBudget } from './reading-budget.ts'
+import { endLength, endPlaces, entryPlaces } from './zip-directory.ts'
 
 const part = 'word/document.xml'
 const paragraphs = Array.from({ length: 2000 }, (_, at) => `${at} ${Math.sin(at)}`)
@@ -69,3 +71,13 @@ it.each([
     }
   },
 )
+
+it('counts what a stored part has, whatever length it is announced with', () => {
+  const archive = zipSync({ [part]: new Uint8Array(1000) }, { level: 0 })
+  const view = new DataView(archive.buffer)
+  const directory = view.getUint32(archive.length - endLength + endPlaces.offset, true)
+  view.setUint32(directory + entryPlaces.size, 0, true)
+  const budget = new ReadingBudget(() => {}, { unpacked: 999, text: 0, elements: 0 })
+  vi.spyOn(console, 'warn').mockReturnValueOnce()
+  expect(openPackage(archive, budget).readBytes(part)).toBeUndefined()
+})

@@ -50,7 +50,10 @@ function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
     const { name, method, sizes = findSizes(view, start) } = readHeader(bytes, view, offset)
     // An entry that is cut off counts as long as the whole archive.
     const packedSize = sizes?.packedSize ?? bytes.length
-    const size = sizes?.size ?? measure(bytes.subarray(start), method)
+    const size =
+      method === packing.stored
+        ? Math.min(packedSize, bytes.length - start)
+        : (sizes?.size ?? measure(bytes.subarray(start), method))
     yield { name, method, packedSize, size, offset }
     const end = Math.min(start + packedSize, bytes.length)
     offset = findHeader(

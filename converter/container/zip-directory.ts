@@ -2,6 +2,7 @@ import { viewOf } from '#common/view-of.ts'
 import { findEntries } from './find-entries.ts'
 import {
   maximalEntryCount,
+  packing,
   readLongFields,
   signatures,
   startOfPacked,
@@ -90,6 +91,7 @@ function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Direct
     }
     readLongFields(view, fields, Math.min(comment, view.byteLength), entry)
     entry.offset += shift
+    if (entry.method === packing.stored) entry.size = entry.packedSize
     entries.push(entry)
     at = comment + view.getUint16(at + entryPlaces.commentLength, true)
   }

@@ -7,7 +7,7 @@ export interface ZipEntry {
   readonly method: number
   /** bytes in the archive */
   readonly packedSize: number
-  /** bytes after unpacking */
+  /** Bytes after unpacking. Limits count by it, so that of a stored entry is what it has, whatever the archive says. */
   readonly size: number
   /** where the archive holds the entry, from its own header on */
   readonly offset: number

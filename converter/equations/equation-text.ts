@@ -120,6 +120,9 @@ const widerRoom = `\u2004${wordJoiner}`
 const betweenCells = '\u2002'
 const betweenRows = `;${betweenCells}`
 
+/** A letter may be two UTF-16 units, and have accents that are characters of their own. */
+const severalLetters = /\P{M}\p{M}*\P{M}/u
+
 /** Room between an equation and its number, where that can't stand at the margin. */
 const beforeNumber = '\u2003\u2003'
 
@@ -191,8 +194,8 @@ class TextPart {
   readGrouped(name: string): void {
     const from = this.pieces.length
     this.readChild(name)
-    const length = this.pieces.slice(from).reduce((sum, piece) => sum + piece.text.length, 0)
-    if (length < 2) return
+    const text = this.pieces.slice(from).map(piece => piece.text)
+    if (!severalLetters.test(text.join(''))) return
     this.pieces.splice(from, 0, this.#sign('('))
     this.add(')')
   }

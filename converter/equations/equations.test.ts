@@ -238,6 +238,13 @@ describe('an equation', () => {
     expect(copy()).toBe('(−b ± √(b^2 − 4ac))/(2a)y^(n+1)')
   })
 
+  it('has no brackets around a single letter, whatever it is made of', () => {
+    const [paragraph] = bodyOf(
+      `<w:p>${equation(over(run('x\u0302'), run('\u{1d49c}')) + run('a'.repeat(200)))}</w:p>`,
+    )
+    expect(textOf([paragraph!])).toMatch(/^x\u0302\/\u{1d49c}/u)
+  })
+
   it('has its number at the end of the line', async () => {
     const number = `<m:d><m:e>${run('7')}</m:e></m:d>`
     const { at } = await showTexts(

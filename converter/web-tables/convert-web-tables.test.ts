@@ -58,9 +58,21 @@ it.each([
   expect(sh_1.mergeCells).toEqual(merged)
 })
 
-it('leaves no room for hidden rows', () => {
-  const { sh_1 } = convert('<table><tr><td>a<tr style="display: none"><td>b<tr><td>c</table>')
-  expect(Object.keys(sh_1.cells!)).toEqual(['0', '1'])
+it('leaves no room for hidden rows and cells', () => {
+  const { sh_1 } = convert(
+    '<table><tr><td>a<tr style="display: none"><td>b<tr><td>c<td style="display: none">d<td>e</table>',
+  )
+  expect(textOf(sh_1)).toEqual(['0:a', '0:c 1:e'])
+})
+
+it('draws the borders of joined cells behind one that is too large for it', () => {
+  const { sh_1 } = convert(
+    `<table border=1><tr><td rowspan=200 colspan=1000>a${'<tr><td>'.repeat(199)}</table>
+      <table border=1><tr><td colspan=2>b</table>`,
+  )
+  const [large, small] = sh_1.mergeCells!
+  expect(sh_1.cells![large![0]]![1]).toBeUndefined()
+  expect(sh_1.cells![small![0]]![1]).toBeDefined()
 })
 
 it('keeps the stored number of a cell from the text behind its table', () => {

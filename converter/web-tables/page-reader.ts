@@ -64,7 +64,8 @@ export class PageReader {
   onopentag(name: string, attributes: Attributes): void {
     this.#source.budget.addElements(1)
     const outer = this.#open.at(-1) ?? { look: plainLook }
-    this.#open.push(this.#looks.inside(name, attributes, outer))
+    const element = this.#looks.inside(name, attributes, outer)
+    this.#open.push(element)
     if (name === 'style') this.#styleSheet = []
     else if (name === 'a') this.#link ??= attributes.href
     else if (blocks.has(name)) this.#endLine()
@@ -72,7 +73,7 @@ export class PageReader {
       this.#endText()
       if (name === 'table') this.#layout.beginTable()
       else if (name === 'tr') this.#layout.beginRow()
-      else if (!outer.look.isHidden) {
+      else if (!element.look.isHidden) {
         const { colspan, rowspan } = attributes
         this.#layout.beginCell(spanOf(colspan, mostSpanned), spanOf(rowspan, mostSpanned))
         this.#stored = attributes['x:num'] || attributes.sdval
@@ -177,8 +178,9 @@ export class PageReader {
     let room = mostFramed
     for (const [top, left, bottom, right] of merged) {
       const style = this.#cells[top]?.[left]?.s
-      room -= (bottom - top + 1) * (right - left + 1)
-      if (style === undefined || room < 0) continue
+      const size = (bottom - top + 1) * (right - left + 1)
+      if (style === undefined || size > room) continue
+      room -= size
       for (let row = top; row <= bottom; row++) {
         const line = this.#cells[row] ?? {}
         this.#cells[row] = line

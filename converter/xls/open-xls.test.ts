@@ -232,6 +232,28 @@ it('keeps what stands before and after a damaged record', () => {
   expect(warn).toHaveBeenCalledOnce()
 })
 
+it('opens with a damaged number format, name or list of sheets, whose formulas have their results', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  const tooLong = 200
+  const five = [0x1e, ...u16(5)]
+  const goodName = [...u16(0), 0, 4, ...u16(3), ...Array(8).fill(0), 0, ...latin('Good'), ...five]
+  const nameOf = (index: number) => [0x23, ...u16(index), ...u16(0)]
+  const content = openWorkbook(
+    [...formula(0, 0, 7, nameOf(1)), ...formula(1, 0, 8, nameOf(2))],
+    [],
+    [
+      ...record(RecordType.numberFormat, ...u16(200), ...u16(tooLong), 0, ...latin('0')),
+      ...record(RecordType.name, ...u16(0), 0, tooLong, ...Array(10).fill(0), 0, ...latin('Bad')),
+      ...record(RecordType.name, ...goodName),
+      ...record(RecordType.externalBook, 0),
+      ...record(RecordType.externalName, ...Array(6).fill(0), tooLong, 0),
+      ...record(RecordType.externalSheets, ...u16(tooLong), ...u16(0)),
+    ],
+  )
+  expect(valuesOf(content)).toEqual([[7], ['=Good']])
+  warn.mockRestore()
+})
+
 it('reads the records of a sheet once, however many sheets are said to begin there', () => {
   const book = makeWorkbook(record(RecordType.number, ...cell(0, 0), ...double(1)))
   const view = new DataView(book.buffer)

@@ -1,3 +1,4 @@
+import { isDefined } from '#common/is-defined.ts'
 import { Media } from '../art/media.ts'
 import { attempt } from '../attempt.ts'
 import { BuiltPackage } from '../container/built-package.ts'
@@ -166,7 +167,8 @@ function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlEl
 
 /** The defined names, but for those that refer to another workbook. */
 function listNames(globals: WorkbookGlobals): XmlElement[] {
-  return globals.names.flatMap(({ name, sheet, isBuiltIn, formulaSize, openFormula }) => {
+  return globals.names.filter(isDefined).flatMap(stored => {
+    const { name, sheet, isBuiltIn, formulaSize, openFormula } = stored
     if (isBuiltIn || formulaSize === 0) return []
     try {
       const formula = { size: formulaSize, record: openFormula() }

@@ -62,7 +62,11 @@ export interface NameRecord {
 /** What formulas refer to by number: sheets, and names of other books */
 export interface ExternalSheets {
   /** Per book: whether it is this workbook, and the names that it lends. */
-  readonly books: readonly { readonly isOwn: boolean; readonly names: readonly string[] }[]
+  readonly books: readonly {
+    readonly isOwn: boolean
+    /** empty for damaged ones */
+    readonly names: readonly string[]
+  }[]
   readonly references: readonly {
     readonly book: number
     /** The first and last sheet by their places, from 0 on. Below 0 for none. */
@@ -88,7 +92,8 @@ export interface WorkbookGlobals {
   readonly palette: readonly string[]
   readonly sheets: readonly SheetRecord[]
   readonly texts: readonly SharedText[]
-  readonly names: readonly NameRecord[]
+  /** Formulas know them by their places: a damaged one keeps its own. */
+  readonly names: readonly (NameRecord | undefined)[]
   readonly external: ExternalSheets
   /** an archive with the theme, where it isn't that of 2007 */
   readonly theme?: Uint8Array | undefined
@@ -163,7 +168,7 @@ class Draft {
   readonly numberFormats = new Map<number, string>()
   readonly cellFormats: CellFormatRecord[] = []
   readonly sheets: SheetRecord[] = []
-  readonly names: NameRecord[] = []
+  readonly names: (NameRecord | undefined)[] = []
   readonly books: { readonly isOwn: boolean; readonly names: string[] }[] = []
   /** the pieces of one stream, as it is cut into records */
   readonly pictures: Uint8Array[] = []
@@ -189,8 +194,10 @@ const readers: Readers = {
     if (fonts.length === 4) fonts.push(fonts[0]!)
   },
   [RecordType.numberFormat]({ numberFormats, isOld }, record) {
-    const id = record.u16()
-    numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
+    attempt('A number format', () => {
+      const id = record.u16()
+      numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
+    })
   },
   [RecordType.cellFormat](draft, record) {
     const { cellFormats, isOld, formatSum } = draft
@@ -242,22 +249,28 @@ const laterReaders: Readers = {
     pictures.push(record.rest())
   },
   [RecordType.name]({ names }, record) {
-    names.push(readName(record))
+    names.push(attempt('A defined name', () => readName(record)))
   },
   [RecordType.externalBook]({ books }, record) {
-    books.push({ isOwn: isOwnBook(record), names: [] })
+    const isOwn = attempt('A book that formulas refer to', () => isOwnBook(record)) ?? false
+    books.push({ isOwn, names: [] })
   },
   [RecordType.externalName]({ books }, record) {
-    // flags, and the sheet that the name belongs to
-    record.skip(6)
-    books.at(-1)?.names.push(record.text(record.u8()))
+    const name = attempt('A name of another book', () => {
+      // flags, and the sheet that the name belongs to
+      record.skip(6)
+      return record.text(record.u8())
+    })
+    books.at(-1)?.names.push(name ?? '')
   },
   [RecordType.externalSheets](draft, record) {
-    draft.references = Array.from({ length: record.u16() }, () => ({
-      book: record.u16(),
-      first: record.i16(),
-      last: record.i16(),
-    }))
+    const references: ExternalSheets['references'][number][] = []
+    draft.references = references
+    attempt('The end of the list of sheets that formulas refer to', () => {
+      for (let left = record.u16(); left > 0; left--) {
+        references.push({ book: record.u16(), first: record.i16(), last: record.i16() })
+      }
+    })
   },
 }
 

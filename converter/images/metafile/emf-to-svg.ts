@@ -31,8 +31,8 @@ export function emfToSvg(
   const size = header.point(72)
   const millimeters = header.point(80)
   const pixelsPerMm = {
-    x: size.x / millimeters.x || usualPixelsPerMm,
-    y: size.y / millimeters.y || usualPixelsPerMm,
+    x: density(size.x, millimeters.x),
+    y: density(size.y, millimeters.y),
   }
   const device = { pixelsPerMm, viewportSize: size, mode: pixelUnits }
   const records = { [Symbol.iterator]: () => readRecords(bytes, header.size) }
@@ -59,6 +59,11 @@ export function emfToSvg(
     width: ((view.right - view.left) / pixelsPerMm.x / mmPerInch) * pxPerInch,
     height: ((view.bottom - view.top) / pixelsPerMm.y / mmPerInch) * pxPerInch,
   })
+}
+
+/** Pixels per mm. Either length of the device may be missing, which is stored as 0. */
+function density(pixels: number, millimeters: number): number {
+  return pixels && millimeters ? pixels / millimeters : usualPixelsPerMm
 }
 
 function* readRecords(bytes: Uint8Array, from: number): Generator<EmfRecord> {

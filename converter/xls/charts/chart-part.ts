@@ -52,6 +52,8 @@ class ChartWriter {
   readonly #series: readonly ChartSeries[]
   /** by the numbers of their groups */
   readonly #seriesOfGroups = new Map<number, ChartSeries[]>()
+  /** by the series that they belong to: a chart may have thousands */
+  readonly #labelTexts = new Map<number, { readonly text: ChartRecord; readonly point: number }[]>()
 
   constructor(root: readonly ChartRecord[], globals: WorkbookGlobals, budget: ReadingBudget) {
     this.#globals = globals
@@ -68,6 +70,15 @@ class ChartWriter {
       const members = this.#seriesOfGroups.get(group) ?? []
       members.push(one)
       this.#seriesOfGroups.set(group, members)
+    }
+    for (const text of findAll(this.#records, ChartRecordType.text)) {
+      const target = findFirst(text.children, ChartRecordType.textTarget)?.open()
+      // Each `u16` reads on: the kind of the target comes first, then its series and its point.
+      if (target?.u16() !== textTarget.series) continue
+      const series = target.u16()
+      const texts = this.#labelTexts.get(series) ?? []
+      texts.push({ text, point: target.u16() })
+      this.#labelTexts.set(series, texts)
     }
   }
 
@@ -163,19 +174,16 @@ class ChartWriter {
 
   /** Labels may be texts of the chart: those of a whole series as well as those of single points. */
   #listLabels(series: number): PointLabel[] {
-    return findAll(this.#records, ChartRecordType.text).flatMap(({ open, children }) => {
-      const target = findFirst(children, ChartRecordType.textTarget)?.open()
-      // Each `u16` reads on: the kind of the target comes first, then its series and its point.
-      if (target?.u16() !== textTarget.series || target.u16() !== series) return []
-      const text = open()
-      text.skip(bytesBeforeFlags)
-      const shown = text.u16()
-      const point = target.u16()
+    const texts = this.#labelTexts.get(series) ?? []
+    return texts.map(({ text, point }) => {
+      const record = text.open()
+      record.skip(bytesBeforeFlags)
+      const shown = record.u16()
       if (shown & textFlag.deleted) return { point, flags: 0, isDeleted: true }
       return {
         point,
         flags: toLabelFlags(shown),
-        words: shown & textFlag.automatic ? undefined : readStoredText(children),
+        words: shown & textFlag.automatic ? undefined : readStoredText(text.children),
       }
     })
   }

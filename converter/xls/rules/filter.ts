@@ -14,7 +14,7 @@ export function writeFilter(
   globals: WorkbookGlobals,
 ): string | undefined {
   const name = globals.names.find(
-    entry => entry.isBuiltIn && entry.name === filterName && entry.sheet === sheet,
+    entry => entry?.isBuiltIn && entry.name === filterName && entry.sheet === sheet,
   )
   if (!name) return undefined
   const formula = { size: name.formulaSize, record: name.openFormula() }

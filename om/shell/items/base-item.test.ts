@@ -108,8 +108,11 @@ it('stops fetching a file that has been closed', async () => {
   expect(fetched.mock.calls[1]![1]!.signal!.aborted).toBe(false)
 })
 
-it('has neither a preview nor a download without an address', async () => {
-  const item = itemOf({ requestUrl: '' })
+it.each<[string, Partial<ItemConfig>]>([
+  ['alone', { requestUrl: '' }],
+  ['beside fetch options', { requestItem: ['', {}] }],
+])('has neither a preview nor a download of an empty address %s', async (_, config) => {
+  const item = itemOf(config)
   expect(await item.fetchPreview()).toBe(null)
   expect(await item.download()).toBe(false)
 })

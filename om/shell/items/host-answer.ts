@@ -7,11 +7,12 @@ export type HandledAnswer = UrlRequest | Blob | true
 
 /** Every URL of the host passes through its URL adapter before it is used. */
 export function handleUrl(answer: Maybe<RequesterAnswer>): HandledAnswer | null {
-  // An empty address is none either: it would lead to the viewer's own page.
   if (!answer) return null
-  const { urlAdapter } = useConfigStore()
-  if (typeof answer === 'string') return [urlAdapter(answer)]
-  return isUrlRequest(answer) ? [urlAdapter(answer[0]), answer[1]] : answer
+  if (typeof answer !== 'string' && !isUrlRequest(answer)) return answer
+  const [url, ...options] = typeof answer === 'string' ? [answer] : answer
+  // An empty address is none: it would lead to the viewer's own page.
+  const adapted = url && useConfigStore().urlAdapter(url)
+  return adapted ? [adapted, ...options] : null
 }
 
 export function isUrlRequest(answer: unknown): answer is UrlRequest {
