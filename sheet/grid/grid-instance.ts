@@ -82,7 +82,7 @@ export class GridInstance {
   readonly editors: EditorManager
   /** None where cells can only be looked at */
   activeEditor: ActiveEditor | undefined
-  /** Of the sheet that is shown. */
+  /** Of the sheet that is shown. `sheet` is the workbook's current one, which `updateSheet` may still have to show. */
   sheetId: string | undefined
   /** Of grids whose cells can be changed. */
   cellEditorData: EditorState | undefined

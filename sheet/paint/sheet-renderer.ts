@@ -126,11 +126,11 @@ export class SheetRenderer {
     return measureTexts(this.#scene, enough)
   }
 
-  /** Leaves out what fell below the view because rows got higher. */
-  trimRow(count: number): void {
+  /** Keeps only the first rows, where others fell below the view because rows got higher. */
+  trimRow(keptCount: number): void {
     const { rows, cols, texts } = this.#scene
-    rows.keepFirst(count)
-    texts.length = Math.min(texts.length, count * cols.count)
+    rows.keepFirst(keptCount)
+    texts.length = Math.min(texts.length, keptCount * cols.count)
   }
 
   generateRenderInfo(): void {

@@ -68,6 +68,7 @@ export class RangeTree {
     return true
   }
 
+  /** Whether a range is stored that equals this one. */
   search(range: SheetRange): boolean {
     const isThere = (branch: Branch): boolean => {
       if (!branch.range.includesRange(range)) return false
@@ -135,6 +136,7 @@ export class RangeTree {
       const rest = range.diff(axis, index, count)
       if (!rest || rest.isSingle()) this.delete(range)
     }
+    // Something is left of every other range, and so of every branch: no answer of `removeRowCol` matters here.
     if (this.#root)
       updateFrom(this.#root, axis, index, range => range.removeRowCol(axis, index, count))
   }

@@ -106,10 +106,12 @@ export class CellRangeRef extends RefRange<Readonly<Coord>> {
     return false
   }
 
+  /** Whether lines that are inserted at `pos` come to lie in it. */
   willBeExpanded(axis: Axis, pos: number): boolean {
     return expandsOnInsert(this.from[axis], this.to[axis], pos)
   }
 
+  /** `templateIndex` is the line that the new ones are made like; -1 for none. */
   insert(axis: Axis, pos: number, count: number, templateIndex = -1): CellRangeRef {
     const { from, to } = this
     return this.#withSpan(axis, spanAfterInsert(from[axis], to[axis], pos, count, templateIndex))

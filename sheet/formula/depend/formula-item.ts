@@ -158,6 +158,7 @@ export class FormulaItem extends DependentItem implements SpillingFormula {
     this.needCheckSpill = false
   }
 
+  /** Only stores it: `setSpillResult` also ends the check of the cells and has them drawn anew. */
   setSpillError(error: FormulaErrorValue | null): void {
     this.spillError = error
   }

@@ -102,6 +102,7 @@ export class EvalContext {
     return this.#evaluations.at(-1)?.keepsDigits ?? false
   }
 
+  /** The formula that depends on what is read now. For an evaluation without one, it is that of the evaluation around it. */
   get item(): EvalItem | undefined {
     return this.footprint.top()
   }

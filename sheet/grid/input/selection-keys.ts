@@ -139,6 +139,7 @@ export class SelectionKeys {
     this.#goTo({ row, col: move.col }, move.extends)
   }
 
+  /** Whether Tab and Enter have other cells to go to inside the selection. */
   isMultiple(): boolean {
     return this.#selection.getLength() > 1 || this.#selection.isMultiple()
   }

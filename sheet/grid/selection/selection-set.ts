@@ -180,12 +180,13 @@ export abstract class SelectionSet {
     const range = this.getActive()?.cellRange
     if (!range) return
     const step = { row: rowDelta, col: colDelta }
+    // Who listens changes the step itself, such as to pass hidden lines.
     this.hot.runHooks('modifyTransformStart', step, range)
     const target = this.#keepInSheet(range.highlight.from, step)
     if (target) this.setRange(target, target, true)
   }
 
-  /** Moves the end of the active range. */
+  /** Moves the end of the active range. As in `transformStart`, hooks may change the step. */
   transformEnd(rowDelta: number, colDelta: number): void {
     const range = this.getActive()?.cellRange
     if (!range) return

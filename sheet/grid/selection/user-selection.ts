@@ -171,6 +171,7 @@ export class UserSelection extends SelectionSet {
   /** Areas of which nothing remains are gone. */
   onRemoveRowCol(axis: Axis, index: number, amount: number): void {
     const active = this.getActive()
+    // `removeRowCol` changes each range, and answers whether anything of it is left.
     const left = this.getAll().filter(({ cellRange }) =>
       cellRange?.removeRowCol(axis, index, amount),
     )

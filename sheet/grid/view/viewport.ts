@@ -11,6 +11,7 @@ import {
 import { LineOffsets } from './line-offsets.ts'
 import { ScrollState } from './scroll-state.ts'
 
+/** px at zoom 1 before the first line: above the first row stand the headers of the columns, and the other way round. */
 const headerSize = {
   row: SheetConstants.COL_HEADER_HEIGHT,
   col: SheetConstants.ROW_HEADER_WIDTH,

@@ -83,6 +83,7 @@ export abstract class SheetBase {
     for (const Plugin of plugins) {
       const plugin = new Plugin(this.#self)
       this.#plugins.set(plugin.pluginName, plugin)
+      // The others heard `beforeInit`, which is over.
       plugin.init()
     }
   }
@@ -171,6 +172,7 @@ export abstract class SheetBase {
   }
 
   isEmptyRange(range: SheetRange): boolean {
+    // False says that a cell ended the walk, as it isn't empty.
     return range.forAll((row, col) => this.isEmptyCell(row, col)) !== false
   }
 

@@ -31,9 +31,13 @@ export type ManualGroupChanges = readonly (readonly [item: PivotValue, group: Pi
 export type DatetimeGrouping = Readonly<Record<DatetimeGroupLevel, boolean>> & {
   readonly autoStart: boolean
   readonly autoEnd: boolean
+  /** Days, as cells store dates. They count only where the bound isn't found in the data (`autoStart`, `autoEnd`). */
   readonly start: number
   readonly end: number
-  /** days */
+  /**
+   * Days in each group, where a file groups by so many of them instead of by levels. `setDatetimeGrouping` only makes
+   * levels, and drops it.
+   */
   readonly interval: number | null
 }
 
@@ -114,6 +118,7 @@ export class PivotCache {
     return this.getField(base) ?? fail('Non-exist base field')
   }
 
+  /** The next finer field of the chain. The column itself has none. */
   getChildField(id: string): PivotCacheField | null {
     this.#demandField(id)
     return this.getChildrenFields(id).at(-1) ?? null
@@ -309,7 +314,10 @@ export class PivotCache {
     }
   }
 
-  /** The column carries the finest level, and a field of its own each coarser one. */
+  /**
+   * The column carries the finest level, and a field of its own each coarser one. False, with all as it was, where no
+   * such groups can be made, as without any level.
+   */
   setDatetimeGrouping(
     fieldId: string,
     changes: Partial<DatetimeGrouping>,

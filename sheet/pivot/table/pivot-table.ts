@@ -365,6 +365,7 @@ export class PivotTable {
     return this.getPivotFieldById(fieldId)?.setAttrs(changes) ?? []
   }
 
+  /** Gives what was set, with the values from before. A name that follows the aggregation isn't among it. */
   setDataFieldAttr(id: string, changes: readonly (readonly [unknown, unknown])[]): Change[] {
     return changes.flatMap(([key, now]) => {
       const data = this.getDataField(id)

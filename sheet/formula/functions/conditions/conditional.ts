@@ -190,7 +190,7 @@ function countFailing(
   return count
 }
 
-/** Only cells with a value are looked at: whole columns have a million others. */
+/** For a criterion that empty cells meet. Only cells with a value are tested: whole columns have a million others. */
 function findAmongAll(
   criterion: Criterion,
   { height, width, getValue, forEachHeld }: CellArea,

@@ -8,7 +8,7 @@ import { statistics } from './statistics-library.ts'
 
 const { beta, centralF, chisquare, exponential, gamma, lognormal, normal, studentt } = statistics
 
-/** Degrees of freedom that spreadsheet programs take; all but the chi-squared functions refuse the limit itself. */
+/** Degrees of freedom: the chi-squared functions take so many, F.DIST, FDIST and F.INV.RT only fewer. Others have no limit. */
 const maxFreedom = 1e10
 
 const family = {

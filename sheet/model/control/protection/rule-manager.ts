@@ -193,6 +193,7 @@ export abstract class RuleManager {
 
   #isAllowed(command: FeatureJson, user: UserInfo): boolean {
     const { cmd, id } = command
+    // Unlike in `checkProtection`, rules hold for organizers, too, unless they name them.
     const rules = typeof id === 'string' ? this.getNonPermittedRules(id, user.uid, user.gids) : []
     if (!rules.every(rule => isCommandAllowed(rule, command))) return false
     if (!ruleCommands.has(String(cmd))) return true

@@ -71,6 +71,7 @@ export class SheetController extends FeatureController {
     this._applyChanges(rows, source)
   }
 
+  /** Writes values as they are: `setDataAtCell` has left out those in pivot tables, and has read what was typed. */
   _applyChanges(rows: readonly ChangeRow[], source?: string): void {
     const { sheet } = this
     this.#makeRoom(rows)
