@@ -42,7 +42,7 @@ export const SegmentControl = defineComponent({
     enabledItems(): readonly HTMLElement[] {
       return [...this.$el.querySelectorAll('.v-segment-item:not(.v-segment-item--disabled)')]
     },
-    /** When an app focuses the control itself: the Tab key goes to a segment at once. */
+    /** When an app focuses the control itself. As any focus does, this one chooses the segment, and is meant to. */
     handleFocus(): void {
       this.enabledItems()[0]?.focus()
     },

@@ -55,6 +55,7 @@ export const isArrowKey = keyTest(
   keyCodes.right,
 )
 
+/** By its place on the keyboard, unlike all others: its name is a blank, or "Spacebar" in old browsers. */
 export function isSpace(event?: KeyboardEvent | null): boolean {
   if (!event) return false
   return event.code ? event.code === 'Space' : event.keyCode === keyCodes.space

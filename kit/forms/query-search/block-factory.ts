@@ -88,6 +88,7 @@ export class AbstractBlockFactory {
     return blocks.map(block => block.getDecoratedHtml()).join('')
   }
 
+  /** Hosts expect the text also in place of the values 0 and false; `isMeant` finds their options by it. */
   toBrieflyBlocks(blocks: readonly Block[]): BrieflyBlock[] {
     return blocks.map(({ type, value, text }) => ({ type, value: value || text || '' }))
   }

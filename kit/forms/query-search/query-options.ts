@@ -60,7 +60,7 @@ export type FetchValueTypes = (operator: Operator) => ValueTypes | undefined
 
 export type MatchBy = 'title' | 'value' | 'both'
 
-/** Whether a word means the option. An option without a value is stored by its title. */
+/** Whether a word means the option. One without a value, or with 0 or false, is stored by its title. */
 export function isMeant(
   option: QueryOption,
   word: { readonly text?: string | undefined; readonly value?: unknown },

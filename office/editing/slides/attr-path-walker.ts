@@ -52,12 +52,15 @@ export class AttrPathWalker {
     this.#value = isInside ? Reflect.get(value, key) : undefined
   }
 
-  /** From a list, or lists in a list, into an entry. Gives what the entry may hold; nothing when an index is missing. */
+  /**
+   * From a list, or lists in a list, into an entry; stays where it is when there is no list. Gives what may be there;
+   * nothing when an index is missing.
+   */
   #enterEntry(
-    list: AttrSpec | undefined,
+    start: AttrSpec | undefined,
     indexes: Iterator<number | string>,
   ): AttrSpec | undefined {
-    let spec = list
+    let spec = start
     while (spec?.array) {
       const { done, value: index } = indexes.next()
       if (done) return undefined

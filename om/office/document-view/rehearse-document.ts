@@ -30,8 +30,8 @@ export async function rehearseDocument(
   const pluginConfigs = { ...smallSlices, line_breaker: { scripts } }
   if (!(await spare.rest())) return
   const { doc } = await engine.prepareDocument({ doc: content.data })
-  const text = await runInSlices(engine.readDocument(doc), () => !spare.isOver)
-  if (text && (await spare.rest())) await drawUnseen(kind, { doc: text, pluginConfigs }, spare)
+  const root = await runInSlices(engine.readDocument(doc), () => !spare.isOver)
+  if (root && (await spare.rest())) await drawUnseen(kind, { doc: root, pluginConfigs }, spare)
 }
 
 async function drawUnseen(

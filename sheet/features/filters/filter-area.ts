@@ -77,6 +77,7 @@ export class FilterArea {
     this.events.emit(axis === 'row' ? 'moveRowRange' : 'moveColRange', { offset, count1, count2 })
   }
 
+  /** `offset` counts from the filter's first column, unlike the columns below, which are the sheet's. */
   listConditions(offset: number, count: number): FilterConditions {
     return Array.from({ length: count }, (_, at) => this.conditions[offset + at] ?? null)
   }

@@ -5,7 +5,7 @@ import type { JsonRecord } from '#office/drawing/chart/values.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import type { JsonNode } from './walk-json-tree.ts'
 
-/** Brings a chart's configuration into today's form, and the numbers out of it into a table. */
+/** Brings a chart's configuration into today's form, and copies its numbers into a table. */
 export function migrateChartConfig(chart: JsonNode): JsonNode {
   const { attrs } = chart
   const config = attrs?.config

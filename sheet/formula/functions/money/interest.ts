@@ -14,7 +14,8 @@ export const interestFunctions: FunctionFamily = {
   NOMINAL: defineConversion((rate, periods) => ((1 + rate) ** (1 / periods) - 1) * periods),
 
   DOLLARDE: defineFraction((whole, rest, fraction) => {
-    // Prices in halves, eighths or sixteenths have no more decimals: 1/16 is 0.0625.
+    // Prices in halves, eighths or sixteenths have no more decimals: 1/16 is 0.0625. Others, such as thirds, are cut as
+    // short, and sheets keep the results that they have had.
     const places = Math.ceil(Math.log2(fraction)) + 1
     const value = whole + (rest * getDecimalScale(fraction)) / fraction
     return Math.round(value * 10 ** places) / 10 ** places

@@ -4,7 +4,10 @@ import { parseNumber } from '../../evaluate/converters.ts'
 import { flatten, numbersOrZero } from '../../evaluate/value-lists.ts'
 import type { Areas } from '../define-list.ts'
 
-/** What rounding may leave of a deviation, or of a difference from 1, that is 0 */
+/**
+ * What rounding may leave of a deviation, or of a difference from 1, that is 0. It is the same for numbers of any size, so
+ * that very small ones count as equal: sheets have been worked out like this, and keep their results.
+ */
 export const tolerance = 1e-15
 
 /** The numbers alone. */

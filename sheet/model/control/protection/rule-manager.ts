@@ -170,7 +170,10 @@ export abstract class RuleManager {
     return this.checkProtectRefRange(ref ?? [], sheetId, user, ruleId)
   }
 
-  /** Whether the rules let the user do a command and, where it is made of others, all of these. */
+  /**
+   * Whether the rules let the user do a command and, where it is made of others, all of these. Organizers may change the
+   * rules, but are bound by them here like everybody else.
+   */
   validateCommand(
     command: FeatureJson,
     uid: number,
