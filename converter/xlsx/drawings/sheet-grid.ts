@@ -2,7 +2,7 @@ import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 
-/** Rows that are measured one by one. Those below them in a higher drawing count as usual ones. */
+/** Rows that are measured one by one */
 const mostRows = 1000
 
 interface RowPlace {
@@ -34,7 +34,10 @@ export class SheetGrid {
     return hidden ? 0 : (h ?? (cells?.[row] ? undefined : this.#usualHeight))
   }
 
-  /** px down from one corner to the other; undefined where a row between them has no stored height. */
+  /**
+   * px down from one corner to the other. Undefined where a row between them has no stored height, and for more than
+   * `mostRows`.
+   */
   storedDistance(from: RowPlace, to: RowPlace): number | undefined {
     if (to.row - from.row > mostRows) return undefined
     let distance = 0

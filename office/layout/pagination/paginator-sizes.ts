@@ -74,7 +74,10 @@ export abstract class PaginatorSizes<
     return { width: width + left + right, height: height + top + bottom }
   }
 
-  /** How much the page adds to positions after it; not a number for a page that isn't there. */
+  /**
+   * How much the page adds to positions after it: to those in the `view`, where its margins count, or else to those in
+   * the text alone. Not a number for a page that isn't there.
+   */
   getPageOffsetHeight(index: number, view: boolean, options: ModeOptions = {}): number {
     if (!view) return this.getPageControl().getPageContentHeight(index)
     if (this.resolvePaginatedMode(options.forcePaginated)) {

@@ -5,7 +5,7 @@ import type { CfJson, CfRule } from './cf-rule.ts'
 /** The conditional formats of a block of cells, to be put on others. */
 export interface CopiedCfs {
   readonly sheetId: string
-  /** By row and column of the block: ids of rules. */
+  /** The ids of the rules of each cell: one list for each row that isn't skipped. */
   readonly cfIds: readonly (readonly (readonly string[] | null)[])[]
   /** By id, with formulas as they read from the reference cell. */
   readonly cfs: Readonly<Record<string, CfJson>>

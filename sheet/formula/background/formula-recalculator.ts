@@ -23,7 +23,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
     this.#onResult = onResult
   }
 
-  /** A formula that fails even here would fail for ever, and isn't taken again. */
+  /** The formula that is being evaluated here may ask, too: `#evaluate` decides whether it is tried again. */
   addTask(item: FormulaItem): void {
     if (item === this.#current) return
     if (this.#current) this.#needed.push(item)
@@ -66,7 +66,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
     if (item.isStandIn) plugin?.generateChangeDep([[row, col]], 'reset')
     this.#turns.run(item, () => plugin?.updateItem(item))
     if (item.needUpdate && plugin && !this.#turns.isHopeless(item)) {
-      // It goes to the end: other formulas may be done sooner.
+      // It goes to the end, as other formulas may be done sooner. One that others wait for is still the next in `#needed`.
       this.#items.delete(item)
       this.#items.add(item)
       return

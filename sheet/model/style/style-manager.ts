@@ -207,7 +207,8 @@ export class StyleManager implements PartTables {
 
   /**
    * Takes over all styles of another manager. Gives the ids that they have here, or nothing where all
-   * ids stay, because the other one only continues this one.
+   * ids stay, because the other one only continues this one. Then new fonts, fills and borders come without
+   * "color_added": "style_added" tells of the styles that use them.
    */
   transform(other: StyleManager): number[] | undefined {
     const styles = other.#styles.entries

@@ -22,6 +22,7 @@ export function writeColSpans(
   const spans: Span[] = []
   for (let col = 0; col < colCount; col++) {
     const { s = sheetStyle, ...rest } = cols[col] ?? {}
+    // Style 0 is left out: a column without one is read as having it, not that of the sheet.
     const attributes = writeLineAttributes(s ? { ...rest, s } : rest, 'w')
     const last = spans.at(-1)
     if (last && areAlike(last, attributes)) last.end = col + 1

@@ -79,6 +79,7 @@ export abstract class Indicator {
     return undefined
   }
 
+  /** Takes the elements off the page. They stay in `elements`: `dom` and `setVisible` still mean them. */
   clear(): void {
     for (const element of this.elements) element.remove()
   }
