@@ -1,6 +1,7 @@
 /*
- * What devices have in the place of usual fonts mostly lacks their letters for other scripts, and those of other fonts are
- * wider. These names are for the letters alone. Some devices have the first one as a font.
+ * Names for the Hebrew and Arabic letters of usual fonts. Devices without these fonts have others in their place, which mostly
+ * lack such letters, so that they come from a third font and are wider. All names but the first are made up: no device has
+ * such fonts. `css-families.ts` says which font is taken where none was fitted to them.
  */
 
 /** for Hebrew letters as wide as Arial's, and as Calibri's */

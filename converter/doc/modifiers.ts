@@ -9,7 +9,8 @@ export type ModifierReader<Draft> = (draft: Draft, value: BinaryView) => void
 /** bytes of the value, by the code's three highest bits; undefined where the length stands before it */
 const valueSizes = [1, 1, 2, 4, 2, 2, undefined, 3]
 
-const tableDefinition = 0xd608
+/** the code for the cells of a row */
+export const tableDefinition = 0xd608
 const tabChange = 0xc615
 /** bytes of a tab stop that goes: its place, and how far around it others go, too */
 export const removedStopSize = 4

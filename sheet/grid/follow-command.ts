@@ -25,7 +25,10 @@ const lineChanges = {
   remove_col: { axis: 'col', isInserted: false, hook: 'afterRemoveCol' },
 } as const satisfies Readonly<Record<string, LineChange>>
 
-/** Lets the selection follow a change of the workbook. After one that was made here (`isLocal`), it has moved already. */
+/**
+ * Runs the grid's hooks for lines that came, went or moved, and lets the selection follow a change of the workbook. After
+ * one that was made here (`isLocal`), the selection has followed inserted and removed lines already.
+ */
 export function followCommand(grid: SelectingGrid, record: CommandRecord, isLocal: boolean): void {
   switch (record.cmd) {
     case 'compound':

@@ -15,7 +15,7 @@ import {
   shortShadingSize,
   textDirections,
 } from '../look-values.ts'
-import { applyModifiers, type ModifierReader } from '../modifiers.ts'
+import { applyModifiers, type ModifierReader, tableDefinition } from '../modifiers.ts'
 import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from '../place-values.ts'
 import { PropertySet } from '../property-set.ts'
 
@@ -107,7 +107,7 @@ const cellsOf = ({ cells }: Draft, value: BinaryView): readonly CellFormat[] =>
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
-  [0xd608, readCells],
+  [tableDefinition, readCells],
   [
     0x9602,
     (draft, value) => {

@@ -4,10 +4,11 @@ import type { BaseSelect } from './base-select.ts'
 
 type Members = InstanceType<typeof BaseSelect>
 
-/** What a select must have for any popup; the next two add what its panel and its list need. */
+/** What a select must have for any popup. */
 interface PopupOwner
   extends Pick<Members, '$el' | '$slots' | 'getContainerEl' | 'listAlignment' | 'isListShown'> {}
 
+/** The same for the popup with a panel of its own. */
 interface AdvancedOwner
   extends PopupOwner,
     Pick<
@@ -20,6 +21,7 @@ interface AdvancedOwner
       | 'handlePanelKeydown'
     > {}
 
+/** What the settings of its list are taken from. */
 type ListOwner = Pick<
   Members,
   | 'dropdownStyle'

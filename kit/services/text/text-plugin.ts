@@ -14,6 +14,7 @@ export const changeLangSymbol: InjectionKey<I18n['changeLang']> = Symbol('i18n.c
 export const getTextSymbol: InjectionKey<I18n['getText']> = Symbol('i18n.getText')
 export const managerSymbol: InjectionKey<i18nManager> = Symbol('i18nManager')
 
+/** Replaced when the plugin is installed: to be called by this name, not kept before that. */
 export let useI18n = notInstalled<I18n>('i18n')
 
 export const i18nPlugin = makePlugin({}, (app, options?: TextManagerOptions) => {

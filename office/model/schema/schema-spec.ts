@@ -20,6 +20,7 @@ export type MarkSpecs = readonly (readonly [name: string, type: MarkTypeClass])[
 export type PresetValue = NodeJson | string | Node | null | undefined
 export type Preset = PresetValue | ((schema: Schema) => PresetValue)
 
+/** Makes a `CustomParser`, whose type belongs to `editing/parsing`, a layer above this one. */
 export type ParserFactory = (schema: Schema) => object
 
 /** What higher layers read from a spec. Each declares its own members, as `selection-kinds.ts` does. */

@@ -20,12 +20,17 @@ const hiddenSigns = new RegExp(
 /** Characters; what is longer between two dollars or brackets is a text. */
 const longestFormula = 2000
 
-/** A formula between its dollars or brackets: anything but dollars, backticks, empty lines and end tags. */
-const inner = String.raw`(?:\\[^()[\]]|(?!\n[ \t>]*\n|</)[^$${'`'}\\]){1,${longestFormula}}`
+/** An empty line or an end tag */
+const end = String.raw`\n[ \t>]*\n|</`
+
+/** A formula between its dollars or brackets: anything but dollars, backticks and what matches `ends`. */
+const formulaBefore = (ends: string) =>
+  String.raw`(?:\\[^()[\]]|(?!${ends})[^$${'`'}\\]){1,${longestFormula}}`
+const inner = formulaBefore(end)
 
 /** The next item of a list begins here: a formula in a line ends before it. */
 const item = String.raw`\n[ \t>]*(?:[-*+]|\d+[.)])[ \t]`
-const innerOfLine = inner.replace('(?!', `(?!${item}|`)
+const innerOfLine = formulaBefore(`${item}|${end}`)
 
 /** An amount with words behind it, which may have marks around them: "$5, **not** 4 US$" */
 const price = String.raw`\d[\d\s.,;:/()*_~–-]*[a-z\u00df-\uffef]{2}|\d[\d.,]*\*+[\s,.;:)]`

@@ -160,6 +160,7 @@ export class FilterPlugin extends SheetPlugin {
     return this.sheet.isFilteredRow(row)
   }
 
+  /** Whether the filter view in use hides the row; false where none is in use. */
   isViewHidden(row: number): boolean {
     return this.#viewedRows?.isHidden(row) ?? false
   }
@@ -252,8 +253,8 @@ export class FilterPlugin extends SheetPlugin {
   updateFilterRange(id: string, range: SheetRange | null, conditions?: FilterConditions): boolean {
     const filter = this.#findAuto(id)
     if (!filter?.isFilterEnabled()) return false
-    const former = this.#replaceRange(filter, range, conditions)
-    this.sheet.runHooks('afterUpdateFilterRange', id, ...former, conditions)
+    const replaced = this.#replaceRange(filter, range, conditions)
+    this.sheet.runHooks('afterUpdateFilterRange', id, ...replaced, conditions)
     return true
   }
 
@@ -314,10 +315,10 @@ export class FilterPlugin extends SheetPlugin {
   ): boolean {
     const view = this.getFilterView(id)
     if (!view) return false
-    const former = this.#replaceRange(view, range, conditions)
+    const replaced = this.#replaceRange(view, range, conditions)
     if (this.activeFilter === view) this.#notifyView()
     const { isPrivate } = view
-    this.sheet.runHooks('afterUpdateFilterViewRange', id, ...former, conditions, isPrivate)
+    this.sheet.runHooks('afterUpdateFilterViewRange', id, ...replaced, conditions, isPrivate)
     return true
   }
 

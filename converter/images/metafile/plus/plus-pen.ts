@@ -11,7 +11,7 @@ export interface PlusPen {
   readonly kind: 'pen'
   readonly brush: PlusBrush
   readonly width: number
-  /** the number of the unit that its width is in */
+  /** the number of the unit that its width is in; `unitsInInch` in `plus-painter.ts` has their lengths */
   readonly unit: number
   readonly cap: string
   readonly join: string

@@ -48,6 +48,7 @@ function headerCell(
     column,
     columnKey: key,
     cindex: position,
+    // Hosts know these ids, which begin anew in the second row of a grouped header.
     cellId: table.elementId(`th-${position}`),
     slotName: table.getFieldSlotName(column),
     tooltip: table.getHeaderTooltip(column),

@@ -18,6 +18,7 @@ export class ActiveRangeTracker {
     this.#points = points
   }
 
+  /** Begins anew for drawing. `getRangesAt` goes on where it was: it has a cursor of its own. */
   reset(): void {
     this.pos = 0
     this.current = []

@@ -53,6 +53,7 @@ export function movePlainCells(sheet: Sheet, source: SheetRange, target: SheetRa
     range.forAll((row, col) => {
       const cells = worksheet.getRow(row)?.cells
       if (cells?.[col]) cells[col] = undefined
+      // Without a cell of its own, the place would show the look of its row or column.
       if (worksheet.getEmptyXf(row, col) !== 0) worksheet.getOrCreateCell(row, col, 0)
     })
   }
