@@ -30,6 +30,7 @@ interface LinesOptions {
  */
 export class RenderedLines {
   readonly axis: Axis
+  /** A place in spite of its name, as in `LinesOptions` */
   readonly fixedIndex: number | false
   /** The place of the first line that isn't frozen. */
   readonly fixedCount: number

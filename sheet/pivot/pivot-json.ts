@@ -84,6 +84,7 @@ export function hasGroupsForItems({
 export interface CacheFieldJson {
   readonly id: string
   readonly name?: string
+  /** Follows the name of a column that shows groups, and says of what kind they are. */
   readonly suffix?: string
   /** Not so for groups over other fields, and for what a formula gives. */
   readonly fromData?: boolean
@@ -162,6 +163,7 @@ export interface PivotFieldJson {
   readonly items?: readonly FieldItemJson[]
   /** "{0}" stands for the item. */
   readonly subtotalCaption?: string
+  /** Along the rows, each item has a line of its own above those of the next field. */
   readonly outline?: boolean
   /** The labels of the next field stand in the same column. */
   readonly compact?: boolean

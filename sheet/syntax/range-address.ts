@@ -147,6 +147,7 @@ export class RangeAddress implements Corners {
       .filter(range => range !== null)
   }
 
+  /** All cells of a sheet become whole rows. */
   toRange(): PlacedRef {
     const { from, to, type } = this
     const shName = this.sheetInfo?.shName

@@ -62,13 +62,15 @@ export class UIBridge {
   onAfterSync(): void {}
   onLockUI(): void {}
   onReleaseUI(): void {}
+  /** The mask is made of `FLUSH_TYPE`. */
   onFlushUI(_mask: number): void {}
   onSelectImage(): void {}
   onTextSelectionChanged(_selection: unknown): void {}
   onEditorRender(_state: unknown): void {}
   onFilterViewUpdated(_sheetId: string): void {}
   onActionDone(_action: unknown): void {}
-  onResetCopy(_copy: unknown): void {}
+  /** What was copied is forgotten. The argument tells whether the next selection would have got its look. */
+  onResetCopy(_wasInteractive: boolean): void {}
   onFinishEditing(_sheetId: string, _isDropped: boolean): void {}
   onCurrentChanged(_sheetId: string): void {}
 

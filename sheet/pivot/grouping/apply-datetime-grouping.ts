@@ -63,6 +63,7 @@ export function applyDatetimePivotGrouping(
   if (!isDone) return null
 
   const newGrouping = cache.getDatetimeFullGrouping(base.id)
+  // Before the table follows the cache, which takes the fields of levels that are gone off its axes.
   const axes = new LevelPlacing(table, base.id).place(oldGrouping, newGrouping, positions ?? {})
   table.updatePivotFieldsByCache()
   const chain = cache.getGroupFields(base.id).map(({ id }) => table.getPivotFieldById(id)!)

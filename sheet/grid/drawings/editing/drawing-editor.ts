@@ -109,6 +109,7 @@ export class DrawingEditor {
   }
 
   inactive(reason: ChangeReason): void {
+    // Its view goes now, from which the workbook is told how far the keys have moved it.
     if (reason === 'invisible') this.#keysDone.flush()
     this.changeActive(null, reason)
   }
