@@ -132,6 +132,7 @@ const mediumStyles: readonly Preset[] = [
       totalRow: { lines: { top: ink } },
       firstColumn: strong,
       lastColumn: strong,
+      // Gray beside every accent: only the header has its colour.
       ...striped({ fill: 'd9d9d9' }),
     }
   },

@@ -33,6 +33,7 @@ export class SuggestionHandler extends SuggestionExecutor {
 
     const insertion = this.convertInsertionStep(suggested)
     if (!insertion) {
+      // Apps ask for the last step that the caller made. This one only marks what it would delete.
       this.tr.clearActiveStepIndex()
       return true
     }
