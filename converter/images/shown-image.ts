@@ -85,6 +85,7 @@ async function drawnImage(
   const report = (text: string) => {
     problem = text
   }
+  // Only asked whether the drawing takes too long: its text was written here, so it is safe as it is.
   if (!image || redrawSvg(image.bytes, name, report)) return image
   const { paintShapes } = await import('./paint-shapes.ts')
   const painted = await paintShapes(image.bytes)

@@ -93,8 +93,8 @@ function findSide(rotation: number, valign: VerticalAlignment): HorizontalAlignm
 }
 
 /**
- * Aligns a text that is too high for its cell so that its start shows. A text at the bottom stays there if only
- * empty lines at its top are cut off. A single line stands in the middle, as its letters take less than its height.
+ * Changes `fore.valign` of a text that is too high for its cell so that its start shows. A text at the bottom stays there
+ * if only empty lines at its top are cut off. A single line stands in the middle, as its letters take less than its height.
  */
 export function keepStart(fore: CellForeDesc, text: TextBlock, cell: Size): void {
   const { rotation, shrinks } = fore

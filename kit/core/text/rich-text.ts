@@ -38,7 +38,8 @@ const alwaysKept = ['class', 'style']
 export const RichText: FunctionalComponent<RichTextProps, RichTextEmits> & {
   componentName: string
 } = (props, { emit }) => {
-  const { text = '', parseTags = [], allowAttrs = [], linkTags = [] } = props
+  // Vue has filled in the defaults of `RichText.props`.
+  const { text, parseTags, allowAttrs, linkTags } = props as Required<RichTextProps>
   const tags = new Set(parseTags)
   const keptNames = new Set([...alwaysKept, ...allowAttrs])
   const content: RichContent[] = []
