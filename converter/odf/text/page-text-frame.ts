@@ -26,7 +26,7 @@ export function frameText(
       // Else the text would begin at the margin, and the frame before it.
       makeElement('w:tblCellMar', {}, [makeElement('w:left', { 'w:w': 0, 'w:type': 'dxa' })]),
     ]),
-    makeElement('w:tblGrid', {}, [makeElement('w:gridCol', { 'w:w': wholeTableWidth })]),
+    makeElement('w:tblGrid', {}, [makeElement('w:gridCol')]),
     makeElement('w:tr', {}, [
       makeElement('w:trPr', {}, [
         makeElement('w:trHeight', { 'w:val': height, 'w:hRule': 'atLeast' }),

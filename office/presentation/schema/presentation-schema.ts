@@ -1,6 +1,8 @@
 import type { NodeItemSpec } from '#office/model/schema/schema-spec.ts'
 import { Trackable } from '#office/model/tracking/trackable.ts'
 import { TrackingSchema } from '#office/model/tracking/tracking-schema.ts'
+import { FloatingObjectType } from '../nodes/floating-object.ts'
+import { AbstractSlideType } from '../nodes/slides.ts'
 import { presentationSchemaSpec } from './presentation-spec.ts'
 
 /** What objects and slides are to `Trackable`: all of them have content. */
@@ -8,8 +10,8 @@ const isLeaf = false
 
 /** Comments can refer to whole objects and slides, not only to text. */
 function trackWhole(item: NodeItemSpec): NodeItemSpec {
-  const isWhole = ['isFloatingObject', 'isAbstractSlide'].some(flag =>
-    Reflect.get(item.type.prototype, flag),
+  const isWhole = [FloatingObjectType, AbstractSlideType].some(
+    kind => item.type.prototype instanceof kind,
   )
   return isWhole ? { ...item, type: Trackable(item.type, isLeaf) } : item
 }
