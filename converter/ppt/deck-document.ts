@@ -33,11 +33,13 @@ export class DeckDocument {
   /** Lengths are in 576 to the inch. */
   readonly width: number
   readonly height: number
+  /** the number that the first slide shows */
   readonly firstNumber: number
   /** Slides with the layout of a title show no date, footer and number. */
   readonly leavesTitlesBare: boolean
+  /** the fonts and usual formats of all texts */
   readonly environment: readonly ArtRecord[]
-  /** by number */
+  /** by the number that texts have for them; damaged files may leave gaps */
   readonly fonts: readonly string[]
   readonly slides: readonly PageEntry[]
   readonly masters: readonly PageEntry[]

@@ -44,7 +44,10 @@ export class DeckLinks {
     this.#slideParts = slideParts
   }
 
-  /** `a:hlinkClick` for the head of an action; undefined for one that isn't a link. */
+  /**
+   * `a:hlinkClick` for the head of an action; undefined for one that isn't a link. Each call may add a
+   * relationship to `part`, in which the element has to stand.
+   */
   elementOf({ content }: ArtRecord, part: string): XmlElement | undefined {
     if (content.length < actionSize) return undefined
     const action = content.u8(actionOffset)

@@ -24,6 +24,7 @@ const encryptionOffset = 28
  */
 export class SavedParts {
   readonly stream: BinaryView
+  /** the offset of each part in `stream`, by its number */
   readonly places = new Map<number, number>()
   /** the number of the part that has the whole document */
   readonly document: number
@@ -55,6 +56,7 @@ export class SavedParts {
     return at === undefined ? undefined : readRecord(this.stream, at)
   }
 
+  /** From the newest to the oldest, as the first place that is found for a part stays. */
   #readEdits(last: ArtRecord): void {
     // Edits and their tables share no bytes. Those of a damaged file may be named over and over.
     let left = this.stream.length

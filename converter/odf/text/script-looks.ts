@@ -20,16 +20,18 @@ const longest = 1_000_000
 
 /**
  * Parts the text of a paragraph by scripts, each of which has a size, a weight and a slant of its own. Spaces, signs
- * and numbers look like the words before them, or else as the paragraph runs.
+ * and numbers look like the words before them, or else as the paragraph runs. So the pieces of a paragraph have to be
+ * given to one instance, in their order.
  */
 export class ScriptLooks {
+  /** whether the latest word was Hebrew, Arabic or the like */
   #isComplex: boolean
 
   constructor(runsLeft: boolean) {
     this.#isComplex = runsLeft
   }
 
-  /** The look of what is no letter and stands at this place. */
+  /** The look of what is no letter and stands behind the text that was parted last. */
   here(look: Properties): Properties {
     return this.#isComplex ? lookIn('-complex', look) : look
   }

@@ -24,8 +24,9 @@ export const isHiddenSection = ({ attributes }: XmlElement): boolean =>
   attributes['text:display'] === 'none' || attributes['text:is-hidden'] === 'true'
 
 /**
- * A section in another one has the look of that, but for what it says itself. All margins count from the page's. Only columns
- * stay those of the outer one: modern files have none within others.
+ * A section in another one has the look of that, but for what it says itself. All margins count from the page's, and a
+ * section that names one of them has none at the other side. Only columns stay those of the outer one: modern files have
+ * none within others.
  */
 export function readSection(
   { attributes }: XmlElement,

@@ -32,7 +32,10 @@ export class TextPages implements PageFollower {
     this.#texts = texts
   }
 
-  /** 1/20 pt that are missing above the text of each section's first page, for those that have ended */
+  /**
+   * 1/20 pt that are missing above the text of each section's first page, for those that have ended. Parts with
+   * other columns count as sections; those that begin below another part have 0.
+   */
   get titleRooms(): readonly number[] {
     return this.#titleRooms
   }

@@ -39,7 +39,7 @@ export class MasterPages {
       if (page) parents.add(page.shapes)
       return page ? [{ id, page, texts }] : []
     })
-    // Masters that start from no other one come first, as the others are read on top of them.
+    // Masters that start from no other one (their `masterId` is 0) come first, as the others are read on top of them.
     for (const { id, page, texts } of pages.sort((a, b) => a.page.masterId - b.page.masterId)) {
       const base = this.#masters.get(page.masterId)
       const styles = base?.styles ?? new TextStyles(page.records, document.environment)
@@ -64,7 +64,10 @@ export class MasterPages {
     return look
   }
 
-  /** The part of the layout for slides of this master. Only masters for titles have something to show there. */
+  /**
+   * The part of the layout for slides of this master, which is written when it is first asked for. Only masters for titles
+   * have something to show there.
+   */
   layoutFor(master: StoredMaster, look: LookSource): string {
     const { base } = master
     return this.#partOf('sldLayout', master, look, source => {

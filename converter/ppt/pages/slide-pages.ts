@@ -57,7 +57,7 @@ function isHidden({ records }: StoredPage): boolean {
   )
 }
 
-/** The deck's own lines for all slides. */
+/** The instance of the record with the deck's own lines for all slides */
 const forSlides = 3
 
 function linesOf(page: StoredPage, { document }: DeckSource): PageLines | undefined {

@@ -35,7 +35,7 @@ export function withPageLine(text: StoredText, kind: TextSign['kind']): StoredTe
   return { ...text, text: '*', signs: new Map([[0, { kind, dateForm: 0 }]]) }
 }
 
-/** What a paragraph consists of, roughly */
+/** XML elements that a paragraph consists of, roughly */
 const elementsOfParagraph = 3
 
 /** `p:txBody` */
@@ -71,6 +71,7 @@ function centred(paragraph: XmlElement): XmlElement {
   return { ...paragraph, children: [{ ...look, attributes }, ...runs] }
 }
 
+/** Nothing for the slide's number, which `writeText` writes as a field. */
 function textOfSign({ kind, dateForm }: TextSign, lines: PageLines | undefined): string {
   if (kind === 'today') return todayAs(dateForm)
   if (kind === 'date') return lines?.date ?? todayAs(dateForm)

@@ -31,7 +31,7 @@ export interface ParagraphFormat {
   readonly numbering?: Numbering
   /** a place in `aligns` */
   readonly align?: number
-  /** percent, or negative lengths */
+  /** This and the spaces below are percent of a line, or negative lengths. */
   readonly lineSpacing?: number
   readonly spaceBefore?: number
   readonly spaceAfter?: number
@@ -75,7 +75,7 @@ const field = {
   readsLeft: 0x20_0000,
 } as const
 
-/** Reads what the mask at its beginning announces. */
+/** Reads what the mask at its beginning announces. The fields follow in the order of these lines, not of their bits. */
 export function readParagraphFormat(cursor: Cursor): ParagraphFormat {
   const mask = cursor.u32()
   const found: Draft = {}

@@ -48,6 +48,7 @@ export class TextStyles {
     this.#usual = readUsualFormat(environment)
   }
 
+  /** `kind` is one of `textKind`, `level` counts from 0. */
   formatAt(kind: number, level: number): LevelFormat {
     const levels = this.#levelsOf(kind)
     return levels[Math.min(level, levels.length - 1)]!

@@ -46,7 +46,7 @@ function readPlaced(shape: XmlElement, context: PageContext, frame: FigureFrame)
   return objects.map(object => ({ ...ties, ...object }))
 }
 
-/** Of a shape or group; they hold for all that it consists of. */
+/** Of a shape or group; they hold for all that it consists of, but for members that have their own. */
 function readLinkAndComments(
   names: XmlElement | undefined,
   { page, text, comments }: PageContext,

@@ -13,7 +13,7 @@ export interface BaseIds {
 interface WrittenMaster {
   readonly id: string
   readonly node: NodeJson
-  /** the content of its layout container */
+  /** the content of its layout container, to which layouts are added as slides need them */
   readonly layouts: NodeJson[]
 }
 
@@ -49,6 +49,7 @@ export class BasePages {
     return { master_id: master.id, layout_id: id }
   }
 
+  /** All masters with their layouts, once `idsFor` was called for each slide. */
   get nodes(): NodeJson[] {
     return Array.from(this.#masters.values(), ({ node }) => node)
   }

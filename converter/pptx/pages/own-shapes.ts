@@ -12,12 +12,12 @@ interface Frame {
   readonly bottom: number
 }
 
-/** Shapes that each slide gets a copy of: a deck may have hundreds of slides. */
+/** Shapes of a layout or master that each slide gets a copy of, at most: a deck may have hundreds of slides. */
 const mostOwn = 20
 
 const known = new WeakMap<XmlElement, readonly XmlElement[]>()
 
-/** What a page shows, back to front. */
+/** All shapes and controls of a page, back to front, also placeholders that nobody sees. */
 export function shapesOf({ xml }: DeckPage): XmlElement[] {
   const parts = ['p:spTree', 'p:controls'].map(name => descendant(xml, 'p:cSld', name))
   return parts.flatMap(part => (part ? elements(part) : []))

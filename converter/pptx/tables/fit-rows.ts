@@ -34,6 +34,7 @@ export interface FittedRows {
  * those whose letters have to be squeezed least first, until the table is as high as its author saw it.
  * @param heights px, by row, or `unsaidHeight`
  * @param height px of the whole table
+ * @param texts by cell; cells without one don't make their row higher
  */
 export function fitRows(
   rows: readonly Cells[],
@@ -47,7 +48,7 @@ export function fitRows(
   const drawn = heights.map((one, at) => Math.max(one, textHeights[at]!))
   let excess = sum(drawn) - height
   if (excess <= leastExcess) return { rows, heights: drawn }
-  // Rows without a stored height share what the others leave of the table's.
+  // Rows without a stored height share what the others leave of the table's. Where all have one, nobody asks for `share`.
   const unsaid = heights.filter(one => one === unsaidHeight).length
   const share = Math.max(1, (height - sum(heights)) / unsaid)
   const fitted = rows.flatMap((cells, at) => {

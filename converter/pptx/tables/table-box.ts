@@ -39,6 +39,7 @@ export function tableNodes(
   const heights = rows.map(row => Math.max(unsaidHeight, round(readPx(row.attributes.h))))
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const cells = new TableCells(table, rows, { widths, heights }, context)
+  // This also fills the lists, texts and grounds of `cells`, which are used below.
   const read = rows.map((_, at) => cells.readRow(at))
   const fitted = fitRows(read, heights, box.height, cells.texts)
   const drawn = { widths, heights: fitted.heights }
@@ -99,6 +100,7 @@ function tableNode(
 /** The first rows of a table, as far as the page's budget has room for them. */
 function shownRows(table: XmlElement, columns: number, paint: PageBudget): XmlElement[] {
   const rows = childrenNamed(table, 'a:tr')
+  // Each row takes its part of the budget, until one is refused.
   const end = rows.findIndex(() => !paint.layOut('rows of tables', columns * costOfCell))
   return end < 0 ? rows : rows.slice(0, end)
 }

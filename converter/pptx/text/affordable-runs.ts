@@ -29,14 +29,14 @@ export class AffordableRuns {
     this.#spare = spare
   }
 
-  /** False where there is no room for one more, in lines that are so many px wide. */
+  /** Comes before the paragraph's runs. False where there is no room for one more, in lines that are so many px wide. */
   beginParagraph(lineWidth: number): boolean {
     this.#lineWidth = Math.max(lineWidth, 1)
     this.#filled = 0
     return this.#takeAll(costs.line)
   }
 
-  /** Whether there is room for an equation. */
+  /** Takes what an equation costs from the budget. False where there is no room for it. */
   addEquation(holder: XmlElement): boolean {
     return this.#takeAll(countLetters(holder) * costs.letter)
   }

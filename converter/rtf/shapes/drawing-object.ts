@@ -93,6 +93,7 @@ export class DrawingObjectReader implements Destination {
     return this.#anchorWords.has(`${axis}margin`) ? anchorOrigin.margin : anchorOrigin.text
   }
 
+  /** Where the members of the open group count from. Its own place stands before them, so it is known by then. */
   #corner(): Point {
     const group = this.#groups.at(-1)
     if (!group) return { x: 0, y: 0 }

@@ -50,7 +50,8 @@ export class ShapeReader implements Destination {
 
   /**
    * For a shape in a field, whose place open office programs always write as if it counted from its letter. One that
-   * is as wide as the paper can only count from the paper's corner. `paperWidth` is in 1/20 pt.
+   * is as wide as the paper can only count from the paper's corner. `paperWidth` is in 1/20 pt. Comes
+   * before `finish`, when all else of the shape was read.
    */
   correctOrigin(paperWidth = 0): void {
     const { left, width } = this.#box

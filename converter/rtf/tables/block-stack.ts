@@ -27,7 +27,7 @@ function closeRow(table: OpenTable): void {
 
 /**
  * Gathers paragraphs and, at their depth, the cells and rows that they stand in. A table ends where
- * something comes that lies outside of it.
+ * something comes that lies outside of it. A `depth` is the number of tables around something: 0 for what stands in none.
  */
 export class BlockStack {
   readonly #blocks: XmlElement[] = []
@@ -46,6 +46,7 @@ export class BlockStack {
     ;(table?.blocks ?? this.#blocks).push(block)
   }
 
+  /** Gives the look of the row that is being filled, for the caller to change. */
   startRowFormat(depth: number): RowFormat {
     const format = new RowFormat()
     this.#reach(Math.max(depth, 1))
