@@ -55,6 +55,7 @@ export class OpeningFile implements OfficePreviewPromises {
     const result = await this.#read({ path, password: '' }, showTop)
     if (result) return result
     const info = await this.parseInfo
+    // Without a password the file has been tried already.
     const unlocked = info?.password ? await this.#read(info, showTop) : null
     if (!unlocked) this.#removeFile()
     return unlocked

@@ -18,7 +18,7 @@ export class PdfItem extends PaperItem {
     endUnusedWorker()
   }
 
-  /** Load the file whole. */
+  /** The file is loaded whole, not in the parts that are looked at. */
   readonly disableRangeRequest = this.config.disableRangeRequest === true
 
   #preview: PdfPreview | null = null
@@ -86,7 +86,7 @@ export class PdfItem extends PaperItem {
     await this.handlePreview()
   }
 
-  /** What the host gives for printing is printed from a window of its own. */
+  /** What the host gives for printing is printed from a window of its own. Null: the view handler prints nothing. */
   protected override async _handlePrintRequester(answer: HandledAnswer | null): Promise<null> {
     if (answer !== null && answer !== true) {
       const opened = await this.openTabWith(isUrlRequest(answer) ? answer[0] : answer)

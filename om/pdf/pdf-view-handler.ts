@@ -90,7 +90,7 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
   protected override async _print(id: number, item: PdfItem): Promise<boolean> {
     const [printData, isEncrypted] = await Promise.all([item.handlePrint(), item.isEncrypted()])
     if (printData === null || !this.isIdActive(id)) return false
-    // Their own PDF viewers print from a frame when they are asked to.
+    // The PDF viewers of these browsers print from a frame when they are asked to.
     const canPrintFile = !isMobileDevice && (isChromeItself() || isOpera)
     return canPrintFile && !isEncrypted ? this.printOriginalPdf(id, item) : this.printPreviewPdf(id)
   }

@@ -37,6 +37,7 @@ function readSpilled(sheet: Sheet, row: number, col: number): ShownValue {
   return { value: toShown(sheet.formula!.getCellValue(row, col)), hint: item.nfId }
 }
 
+/** Also notes in `desc` where a formula links to. */
 function readCell(
   sheet: Sheet,
   cell: CellModel,

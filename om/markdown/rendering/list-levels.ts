@@ -6,7 +6,8 @@ const step = 2
 /**
  * Puts lists below the numbered item that they are written under. By the rules of Markdown they have to begin where
  * its text does, so at least three spaces in, and four from the tenth item on. Many people and programs write two, or
- * always three: their numbers would begin anew.
+ * always three: their numbers would begin anew. What is moved takes its `raw` along, as places in the text are counted
+ * by it (`segmentTokens`).
  */
 export function nestLists(tokens: readonly Token[]): Token[] {
   const nested: Token[] = []

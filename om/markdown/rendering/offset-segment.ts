@@ -50,7 +50,8 @@ function innerTokens(token: Token): readonly Token[] {
 
 /**
  * The innermost segment with an element at the offset. When the one there has none, the search goes
- * on forward for the start of a highlight, and backward for its end.
+ * on forward for the start of a highlight, and backward for its end. It passes over such a segment with all that is in
+ * it, while `findSegmentAround` looks inside.
  */
 export function findOffsetSegment(
   segments: readonly OffsetSegment[],

@@ -43,7 +43,7 @@ export abstract class PdfPageBase {
     return this._size
   }
 
-  /** Page units from the top of the page to a place in the file's own coordinates. */
+  /** Page units from the top of the page to a place in the file's own coordinates, which only a loaded page knows. */
   offsetOf(_x: number, _y: number): number {
     return 0
   }
@@ -60,6 +60,7 @@ export abstract class PdfPageBase {
     this.cancelRender()
   }
 
+  /** Gives the page its size at this zoom. Where it lies follows from the pages above. */
   updateLocation(zoom: number): void {
     this._zoom = zoom
     this.updateRenderScale(zoom)

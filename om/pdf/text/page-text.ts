@@ -23,6 +23,7 @@ function withListMarks(items: readonly TextPart[]): readonly TextPart[] {
 
 const inOrder = (parts: readonly TextPart[]) => placeLateMarks(unscramble(parts))
 
+/** The text for a page's layer. `readPage` has to give the same letters, as the search counts by them. */
 export function inReadingOrder(text: TextStream): TextStream {
   const order = new ReadingOrder()
   const read = (content: TextContent): TextContent => ({

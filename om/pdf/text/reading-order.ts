@@ -26,7 +26,7 @@ export class ReadingOrder {
   #pieceCount = 0
   readonly #repeated = new RepeatedTexts()
 
-  /** Gives the last line. */
+  /** Ends the line that is being gathered, and gives it as it is read. */
   finish(): readonly TextPart[] {
     const line = joinAccents(this.#dropRepeated(this.#line))
     this.#line = []

@@ -97,6 +97,7 @@ function buildEverySide(
 ): CommandRecord[] {
   const request = { sheet, ranges, value: border, overwrite: true, skipCells: true }
   const records = buildStyleCommands({ ...request, type: 'Border' })
+  // The whole sheet takes in the other ranges, and has nothing around it.
   if (ranges.some(range => extentOf(range, sheet) === 'sheet')) return records
   const neighbours = ranges.flatMap(range => clearNeighbours(sheet, range))
   const cells = ranges

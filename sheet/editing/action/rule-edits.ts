@@ -118,6 +118,7 @@ export async function buildCfRanges(
   return createUpdateCfRangesCommand(id, cfId, ranges)
 }
 
+/** `index` is the rule's new place, counted without the rule itself. */
 export async function buildCfPlace(
   context: EditContext,
   id: string,
