@@ -84,7 +84,7 @@ export class ContentElement {
     return this.matchesType(node.type, node.attrs, node.marks, ownerAttrs, expr)
   }
 
-  /** Whether some node could be taken by either element. */
+  /** Whether both take nodes of some type. What they ask of attributes and marks doesn't count. */
   compatible(other: ContentElement): boolean {
     return this.nodeTypes.some(type => other.nodeTypes.includes(type))
   }

@@ -97,7 +97,7 @@ export class ContentExpression {
     )
   }
 
-  /** Whether some node could stand in either content. */
+  /** Whether nodes of some type may stand in either content, whatever attributes and marks these ask for. */
   compatible(other: ContentExpression): boolean {
     return this.elements.some(element => other.elements.some(match => element.compatible(match)))
   }

@@ -12,6 +12,7 @@ export interface DifferentEnds {
   readonly b: number
 }
 
+/** The first position at which the contents differ, or null. `start` is where both begin. */
 export function findDiffStart(a: Fragment, b: Fragment, start: number): number | null {
   let pos = start
   for (let i = 0; ; i++) {
@@ -31,6 +32,7 @@ export function findDiffStart(a: Fragment, b: Fragment, start: number): number |
   }
 }
 
+/** Where the last difference ends, or null. `end` and `otherEnd` are where the contents end. */
 export function findDiffEnd(
   a: Fragment,
   b: Fragment,

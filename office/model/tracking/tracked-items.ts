@@ -22,6 +22,7 @@ function edgeTrackingIds(node: Node, name: 'trackingStart' | 'trackingEnd'): Tra
   return getTrackingAttr(node, node.isLeaf ? 'trackingLeaf' : name)
 }
 
+/** A comment on the whole node stands for its first position, which of a leaf is the last one, too. */
 export function startTrackingIds(node: Node): TrackingIds {
   return [...edgeTrackingIds(node, 'trackingStart'), ...getTrackingAttr(node, 'trackingSelf')]
 }

@@ -65,6 +65,7 @@ export class PageDecorateType extends NonEditableType {
     const matcher: NodeMatcher = dom => ({
       ...Object.fromEntries(flagNames.map(name => [name, dom.getAttribute(name) === 'true'])),
       'num-pos': dom.getAttribute('num-pos') || 'br',
+      // Where none is set this is no number, which the attribute's normalizer drops.
       'num-first': Number.parseInt(dom.getAttribute('num-first') ?? '', 10),
     })
     return { 'div[orlidecorate]': matcher }

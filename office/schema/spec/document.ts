@@ -103,6 +103,7 @@ export const documentSchemaSpec = mergeSpec(baseSchemaSpec, documentSpec)
 /** The schema of word-processing documents. Older ones are raised to it before they are read. */
 export const documentSchema = new TrackingSchema(documentSchemaSpec)
 
+/** Where content needs a node, one of the first type is made: the paragraph stays in front. */
 function afterParagraph(names: readonly string[], ...added: readonly string[]): readonly string[] {
   return names.toSpliced(names.indexOf('paragraph') + 1, 0, ...added)
 }

@@ -63,6 +63,7 @@ export class HiddenRegionPlugin extends EditorPlugin {
     return added
   }
 
+  /** Takes the element from all who asked for it. */
   remove(key: string): Element | undefined {
     const element = this.get(key)
     element?.remove()

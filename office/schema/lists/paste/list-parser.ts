@@ -69,7 +69,7 @@ export class ListParser extends ListItemStore implements CustomParser {
     return ids.size > 0 ? changeListId(adapted, ids) : adapted
   }
 
-  /** The lists that the receiving container has to take over. */
+  /** The lists that the receiving container has to take over. `finish`, which the parser calls before, works them out. */
   finishCustom(): { readonly listMap: ListMap | null } {
     const listMap = this.#listMap
     return { listMap: listMap && Object.keys(listMap).length > 0 ? listMap : null }

@@ -56,7 +56,7 @@ export class JsonDocMigrator {
     this.targetVersion = this.migrators.length + 1
   }
 
-  /** The first raises version 1 to 2, each next one the version after. */
+  /** The first raises version 1 to 2, each next one the version after. The constructor asks, once it has set `options`. */
   getMigrators(): readonly JsonMigration[] {
     throw new Error('Need to be implemented')
   }

@@ -40,7 +40,7 @@ export class LegacyDeletionMark extends LegacySuggestionMark {
   }
 }
 
-/** Comments were on text alone: where a stored paragraph has their marks in its own style, they are dropped. */
+/** These marks were for text alone: where a stored paragraph has them in its own style, they are dropped. */
 export function mixinStripLegacyCommentMarks(Base: NodeTypeClass): NodeTypeClass {
   if (!hasFlag(Base, 'isMarksBlock')) {
     throw new Error(`Unable to mixin non-MarksBlock ${Base.name}.`)

@@ -36,7 +36,7 @@ export class DrawDomCursor extends PmElementTextIterator {
     return this.dom && readOffset(this.dom) === offset ? this.dom : undefined
   }
 
-  /** Places a new element after all that was passed. */
+  /** Places a new element behind all that was passed, and so before the current one. */
   insertBefore(element: Element): void {
     if (this.#last) {
       const end = endOf(this.#last)

@@ -79,6 +79,10 @@ export class FlushTicks {
     } while (!this.#view.isIdle())
   }
 
+  /**
+   * `tick` is what `tickMap` had before listeners heard of the flush or slice. Where it had none, one that they have asked
+   * for since stays open.
+   */
   resolve(mode: 'flush' | 'draw', tick: Deferred | undefined): void {
     if (!tick) return
     this.tickMap[mode] = undefined

@@ -18,7 +18,10 @@ declare module './element-data.ts' {
   }
 }
 
-/** What a merged cell needs: `height` px in the next `span` rows together. */
+/**
+ * What a merged cell needs: `height` px in `span` rows together. `table_row_spans` counts them from the row itself,
+ * `table_row_span_list` from the next one.
+ */
 interface RowSpan {
   readonly span: number
   readonly height: number

@@ -87,6 +87,7 @@ export class ViewSettings {
     return this.isPermission('commentable')
   }
 
+  /** False in viewers, although they show the document: see `isPermission`. */
   isReadable(): boolean {
     return this.isPermission('readable')
   }

@@ -1,6 +1,7 @@
 import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
 import { domIndex, domUnder } from '#office/model/dom/tree.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
+import type { PageType } from '#office/schema/containers/page.ts'
 import { findChildContainer, pmElementAround, pmParent } from '../../core/pm-element/children.ts'
 import {
   isContentElement,
@@ -137,7 +138,10 @@ function contentSizeOf(layout: Element): number {
   return node ? (readSize(node) ?? 0) - 2 : 0
 }
 
+/** Pages and lines: only their types have this flag. */
 function standsForNoNode(element: Element): boolean {
-  const type = new PmElement(element).getNodeType() as { isPseudoType?: boolean } | undefined
+  const type = new PmElement(element).getNodeType() as
+    | Partial<Pick<PageType, 'isPseudoType'>>
+    | undefined
   return type?.isPseudoType === true
 }
