@@ -52,6 +52,7 @@ export class EncryptedPackage {
     return older && new EncryptedPackage(older, extension, key => older.open(key))
   }
 
+  /** An empty password stands for the word that opens files which are only protected against changes. */
   opensWith(password: string): boolean {
     return this.#keyFor(password) !== null
   }

@@ -4,7 +4,7 @@ import { type Glyph, type Outline, type OutlinePoint, writeFont } from './write-
 /**
  * The usual Persian text fonts have Persian digits in the places of Latin ones, and most Persian texts are typed with the
  * latter. No device has such a font, so this draws the ten digits: each is a few strokes of a pen, which bend
- * towards the points between their ends.
+ * towards the points between their ends. Points are "x,y", from the baseline up.
  */
 const strokes = [
   ['195,270 285,189'],

@@ -40,7 +40,7 @@ const japaneseWriters: DateWriters = {
 
 /**
  * Calendars other than the usual one, by the language tags that ask for them. A format can also have a language's number,
- * in hexadecimal: 411 is Japanese, 404 the Chinese of Taiwan.
+ * in hexadecimal: 411 is Japanese, 404 the Chinese of Taiwan. The first that fits counts.
  */
 const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
   [

@@ -23,6 +23,7 @@ export class PagePictures {
     const points = picture.drawWidth * picture.drawHeight
     if (points <= most.least) return unpack()
     const unpacking = this.#last.then(async () => {
+      // Half of what is left, so that the pictures after it get some of that, too.
       const room = Math.min(most.picture, Math.max(this.#left / 2, most.least))
       this.#left = Math.max(this.#left - Math.min(points, room), 0)
       if (points <= room) return unpack()

@@ -35,6 +35,7 @@ export class StyleSheet {
     return this.#count === 0
   }
 
+  /** `key` is one of those of `#rules`. Whoever looks for an element's rules has to ask for all keys that fit it. */
   rulesFor(key: string): readonly StyleRule[] {
     return this.#rules.get(key) ?? []
   }

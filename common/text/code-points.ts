@@ -33,7 +33,7 @@ export function isAstralCodePoint(value: number): boolean {
   return value >= 0x10000 && value <= 0x10ffff
 }
 
-/** The code points between two offsets; a pair that an offset parts comes as lone halves. */
+/** The code points between two offsets; a pair that an offset parts comes as lone halves. None where one is outside the text. */
 export function* iterateCodePoints(
   text: string,
   { from = 0, to = text.length, reversed = false }: CodePointOptions = {},

@@ -6,7 +6,7 @@ import { makeList } from './number-list.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import { filledFlag, option, pathKinds, ShapeOptions, strokedFlag } from './shape-options.ts'
 
-/** The kinds of objects, by the number that shapes have for them. */
+/** The kinds of objects, by the number that shapes have for them: 0 for those that bring an outline along. */
 const presets = {
   line: 20,
   rectangle: 1,

@@ -31,6 +31,7 @@ const firstGuide = 0x8000_0000
 
 /** Undefined where some follow guides that the file has left out or cut. */
 function readPoints(view: BinaryView, guides: readonly number[]): Point[] | undefined {
+  // The size of short pairs may also be there as it is.
   const isShort = view.u16(4) === shortPairs || view.u16(4) === 4
   const size = isShort ? 4 : 8
   const count = Math.min(view.u16(0), Math.floor((view.length - listHeadSize) / size))

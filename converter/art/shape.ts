@@ -42,6 +42,7 @@ export interface Shape {
 export function readShape(record: ArtRecord, depth = 0): Shape | undefined {
   if (record.type === recordType.shape) return readSingleShape(record)
   if (record.type !== recordType.group || depth > deepestGroup) return undefined
+  // The first record is that of the group itself.
   const [first, ...others] = readRecords(record.content)
   const group = first && readShape(first, depth + 1)
   if (!group) return undefined

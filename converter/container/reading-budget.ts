@@ -7,7 +7,7 @@ const elementsInBetween = 100
 /** What opening a part takes, however short it is, as a number of elements */
 const elementsOfPart = 100
 
-/** The share of a file's elements that may go to what it can be shown without, so that enough is left for its text */
+/** How many elements what a file can be shown without may have, as a share of `elements`. They don't count among these. */
 const spareShare = 1 / 4
 
 /** More than any real file has; reading as much takes some seconds. */
@@ -72,7 +72,7 @@ export class ReadingBudget {
     this.#countNew(count)
   }
 
-  /** For what the file can be shown without. False when there would be too many. */
+  /** For what the file can be shown without. False when there would be too many: then none is counted. */
   affordElements(count: number): boolean {
     if (count > this.#spare) return false
     this.#spare -= count

@@ -14,6 +14,10 @@ export type NoteKind = (typeof noteKinds)[number]
 export interface Note {
   readonly kind: NoteKind
   readonly id: string
+  /**
+   * Empty where the text has a sign of its own for the note. Where there is a `mark`, it is that of a page's first note, in
+   * whose place the engine writes the right one.
+   */
   readonly number: string
   /** The mark by which the engine writes the number, where numbers begin anew on each page */
   readonly mark?: MarkJson
@@ -81,7 +85,7 @@ export class Notes {
 
   /** The number that is shown for a note; it counts when its first reference is read. */
   refer(kind: NoteKind, id: string): Note {
-    return this.#find(kind, id, () => {
+    return this.#findOrAdd(kind, id, () => {
       const { write, look } = this.#numberings[kind]
       if (!look) return { number: write(++this.#counts[kind]) }
       return {
@@ -93,10 +97,10 @@ export class Notes {
 
   /** The text has a sign of its own for the note, which doesn't count then. */
   referBySign(kind: NoteKind, id: string): void {
-    this.#find(kind, id, () => ({ number: '' }))
+    this.#findOrAdd(kind, id, () => ({ number: '' }))
   }
 
-  #find(kind: NoteKind, id: string, number: () => Pick<Note, 'number' | 'mark'>): Note {
+  #findOrAdd(kind: NoteKind, id: string, number: () => Pick<Note, 'number' | 'mark'>): Note {
     const key = `${kind} ${id}`
     let note = this.#referred.get(key)
     if (!note) {

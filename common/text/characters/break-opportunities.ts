@@ -75,7 +75,7 @@ export class BreakOpportunityIterator {
   }
 }
 
-/** Undefined where no space decides: then the letters do. */
+/** Undefined where no space decides: then the letters do. Ideographic spaces belong to no run. */
 function mayBreakAtSpace(type: BreakSpaceType, before: number, after: number): boolean | undefined {
   switch (type) {
     case 'after_every_spaces':

@@ -33,7 +33,7 @@ export class IcuLineBreaker {
     this.#hasDictionaryLetters = dictionaryBlocks.test(text)
   }
 
-  /** Moves to an offset; a negative one counts from the end. False beyond the text. */
+  /** Moves to an offset; a negative one counts from the end. Beyond the text, moves to its end and gives false. */
   seek(pos: number): boolean {
     const offset = pos < 0 ? pos + this.textLength : pos
     const isInside = offset >= 0 && offset <= this.textLength
@@ -52,6 +52,7 @@ export class IcuLineBreaker {
     return found
   }
 
+  /** The same from `pos` on, where that is given. */
   next(pos?: number): BreakRecord | undefined {
     if (pos !== undefined) this.seek(pos)
     return this.nextToPos()

@@ -42,7 +42,7 @@ export class HeaderRoom {
 
   /**
    * Takes in the drawings of the next paragraph, and changes `attrs` so that its text keeps clear of them. `height` is that of
-   * the paragraph in px.
+   * the paragraph in px. To be called for each paragraph in turn, also for one without drawings.
    */
   indent(
     attrs: AttrsJson<'paragraph'>,

@@ -26,6 +26,7 @@ export const equationCommands: ReadonlyMap<string, Command> = new Map<string, Co
   ['d', ({ all }) => all],
   ['f', makeFraction],
   ['i', makeSum],
+  // A list, which is shown with its commas.
   ['l', ({ all }) => all],
   ['o', makeOverstrike],
   ['r', makeRoot],

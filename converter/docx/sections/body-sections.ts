@@ -72,7 +72,7 @@ export class BodySections {
     return isOnOwnPaper ? this.#enter().sides.width : around.width
   }
 
-  /** Where the next block stands. */
+  /** Where the next block stands. To be asked once for each, in order: it counts the column breaks on the way. */
   frameOf(frame: Frame, block: XmlElement): Frame {
     if (!frame.isBody) return frame
     const { sides, columns, grid } = this.#enter()
