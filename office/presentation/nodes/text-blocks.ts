@@ -4,13 +4,13 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { isEmptyTextBox } from '#office/model/schema/is-empty-text-box.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ContentEditable } from '#office/schema/containers/content-editable.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { ListContainer } from '#office/schema/lists/list-container.ts'
-import { isValidListBlock } from '#office/schema/lists/list-paragraph.ts'
 import { TextBlockNode } from '../floating/box-nodes.ts'
 import { noArea, type TextArea, textBlockState } from '../floating/floating-state.ts'
 import { readableText, takeTextArea, textArea, textCoordinates } from '../floating/text-place.ts'
@@ -160,9 +160,6 @@ function placeOf({ left, top, width, height }: TextArea): Record<string, string>
   }
 }
 
-/** positions: both ends of the text block and of one empty paragraph */
-const emptySize = 4
-
 /** Can let the pointer through to the shape while there is no text in it. */
 export class HidableTextBlockType extends SimpleTextBlockType {
   get isHidableTextBlock(): boolean {
@@ -171,7 +168,7 @@ export class HidableTextBlockType extends SimpleTextBlockType {
 
   /** Whether the pointer is to be let through: the text block has neither text nor a list item. */
   checkPointerEvents(node: Node): boolean {
-    return node.nodeSize <= emptySize && !(node.firstChild && isValidListBlock(node.firstChild))
+    return isEmptyTextBox(node)
   }
 
   // For editors, which call these as the text changes. Nothing here does.

@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import { isEmptyTextBox } from '#office/model/schema/is-empty-text-box.ts'
 import { EditorPlugin } from '../core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import type { Inset } from './inset.ts'
@@ -43,22 +44,12 @@ export abstract class TextBoxPlugin extends EditorPlugin {
     else this.updateTextBoxPointerEvents(element, takesPointer)
   }
 
-  /** An empty text must not keep the pointer from the drawing. */
   computeTextBoxPointerEvents(node: Node): boolean {
-    return node.nodeSize > emptySize || isListItem(node.firstChild)
+    return !isEmptyTextBox(node)
   }
 
   updateTextBoxPointerEvents(element: Element, on: boolean): void {
     const target = this.findTextBoxPointerTarget(element) as HTMLElement | null | undefined
     if (target) target.style.pointerEvents = on ? 'auto' : 'none'
   }
-}
-
-/** of a text box with an empty paragraph: each of the two has a position at either end */
-const emptySize = 4
-
-/** Its number is something to point at, even without a text. */
-function isListItem(node: Node | null | undefined): boolean {
-  const type = node?.type as { isValidListBlock?(node: Node): boolean } | undefined
-  return Boolean(node?.is('ListBlock') && type?.isValidListBlock?.(node))
 }
