@@ -42,6 +42,7 @@ export const EditMenu = defineComponent({
     press(item: EditAction): void {
       if (item.subItems) void this.switchTo(item.subItems)
       $emit(this, 'click-item', item)
+      // Also for an action that leads to no others: apps then get nothing with it.
       $emit(this, 'switch-items', item.subItems)
     },
     renderItem(item: EditAction) {

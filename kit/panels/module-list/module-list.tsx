@@ -83,8 +83,8 @@ export const ModuleList = defineComponent({
       return undefined
     },
     /**
-     * The arrows choose the page before or after the chosen one, also where that is folded away, and
-     * pass over what is disabled or folded.
+     * The arrows choose the nearest page above or below the chosen one, and pass over pages that are
+     * disabled or folded away. The chosen one itself may be folded away.
      */
     handleKeydown(event: KeyboardEvent): void {
       if (!isUpArrow(event) && !isDownArrow(event)) return

@@ -38,6 +38,7 @@ export const TabPane = defineComponent({
     this.tabs?.instance.removeTab(this)
   },
   methods: {
+    /** Each change of tabs is reported, also by a pane that was hidden before and still is. */
     async followTabs(): Promise<void> {
       this.active = this.tabs?.instance.activatedTabKey === this.tabKey
       $emit(this, this.active ? 'activate' : 'deactivate', this)

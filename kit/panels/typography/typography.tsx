@@ -94,7 +94,7 @@ const tipTitles = new Map([
 export const TypoTip = defineComponent({
   name: 'TypoTip',
   props: {
-    /** "info" or "warn"; anything else is an error. */
+    /** "info" or "warn"; with anything else, the tip presents an error. */
     type: { type: String, default: 'info' },
   },
   render() {

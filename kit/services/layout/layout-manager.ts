@@ -82,7 +82,10 @@ export class LayoutManager {
     return data
   }
 
-  /** Later styles replace earlier ones, so rules for longer paths win over those for shorter ones. */
+  /**
+   * A rule is passed over once one of a higher priority has applied. Else later styles replace earlier
+   * ones, so that rules for longer paths win over those for shorter ones.
+   */
   #applyRules(type: string, paths: readonly string[], breakpoints?: BreakpointManager): LayoutData {
     const rules = [...(own(this.graph, 'commons') ?? []), ...(own(this.graph, type) ?? [])]
     const styles: Record<string, string> = {}

@@ -14,7 +14,7 @@ export const Spin = defineComponent({
     /** Draw the mask without the spinner. */
     onlyMask: Boolean,
     maskStyle: [String, Object, Array] as PropType<StyleValue>,
-    /** ms until a spinner shows, so that quick loads don't make the page flicker */
+    /** ms until mask and spinner show, so that quick loads don't make the page flicker */
     delay: { type: Number, default: 0 },
     tip: String,
     showIcon: { type: Boolean, default: true },

@@ -67,6 +67,7 @@ export interface TableColumn {
   readonly groupKey?: string
   sort?: SortOrder | ''
   readonly defaultSortOrder?: SortOrder
+  /** By default, only columns with an `action` can't be sorted by. */
   disableSort?: boolean
   readonly action?: ColumnAction
   /** "none": the header has a title in place of the checkbox for all rows. */

@@ -10,7 +10,7 @@ type DropReport = (event: Event, zone: DragZone, source: DragDropTarget) => void
 type MoveReport = (event: Event, manager: DragDropManager, source: DragDropTarget) => void
 
 export interface DragZoneOptions {
-  /** In place of the usual test, by the zone's rectangle */
+  /** In place of the usual test, by the zone's rectangle; false keeps that. */
   readonly isOver?: ((event: Event, rect: DOMRect, source: DragDropTarget) => unknown) | false
   /** Of zones that lie over each other, the one of the highest order counts. 10 by default. */
   readonly order?: number

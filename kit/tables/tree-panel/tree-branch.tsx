@@ -40,6 +40,7 @@ export const TreeBranch = defineComponent({
     getRootTree(): TreeHost {
       return this.root
     },
+    /** `force` and `wait` are those of `ExpandOptions`. */
     async setExpand(index: number, expand: boolean, force = false, wait = false): Promise<void> {
       const node = this.nodes[index]
       if (node) await this.root.setNodeExpanded(node, expand, { force, wait })

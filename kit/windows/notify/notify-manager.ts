@@ -59,6 +59,7 @@ export class NotifyManager {
     return instance
   }
 
+  /** Makes the container when it is first asked for: later `props` change nothing. */
   getInstance(key: string, props: NotifyContainerProps = {}): Container {
     const known = this.#instances.get(key)
     if (known) return known

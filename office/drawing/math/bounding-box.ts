@@ -106,7 +106,7 @@ function findOutermost(corners: readonly Point[], side: BoxSide) {
     const order = compareFloat(corner.value, best.value) * outwards
     if (order > 0) best = corner
     // Two corners at the same height form the side together. Their codes share the edge between them: of that, it is no
-    // longer a corner (1) but all (2).
+    // longer a corner (1) but all (2). Where all four are at the same height, nothing is left (0).
     if (order === 0) {
       best = { value: best.value, source: (best.source & corner.source) << 1, pos: null }
     }

@@ -88,6 +88,7 @@ export class DomParser {
     return this.#matchAll(markDomMatches, markCssMatches, element, options)
   }
 
+  /** The same for attribute marks, which format whole blocks. */
   matchBlockMarks(element: Element, options: ParseContext): Mark[] {
     const { blockMarkDomMatches, blockMarkCssMatches } = this.schemaMatchSpec
     return this.#matchAll(blockMarkDomMatches, blockMarkCssMatches, element, options)

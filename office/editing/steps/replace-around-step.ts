@@ -22,7 +22,10 @@ export class ReplaceAroundStep extends Step {
   readonly insert: number
   /** The step fails where it would take away content. */
   readonly structure: boolean
-  /** For apps, which find it in the step's JSON: nothing here asks for it. Mapped steps and inverses don't have it. */
+  /**
+   * For apps, which find it in the step's JSON: nothing here asks for it. Mapped steps, inverses and steps that were read
+   * from JSON don't have it.
+   */
   readonly skipSuggest: boolean
 
   constructor(

@@ -20,7 +20,10 @@ export interface UserInfo {
 /** A comment to be made; whose it is and when it was made follows from the making. */
 export type NewComment = Partial<CommentJson>
 
-/** A transform of a user, who comments. What the store's rules forbid is thrown as they word it. */
+/**
+ * A transform of a user, who comments. What the store's rules forbid is thrown as they word it, and so is a comment that isn't
+ * there: `getCommentById(id, true)` sees to that.
+ */
 export class CommentTransform extends Transform {
   userInfo: UserInfo = { id: 0 }
 

@@ -60,7 +60,7 @@ function isParagraph(block: Element): boolean {
   return peekRecord(block)?.node?.is('Paragraph') === true
 }
 
-/** A paragraph at rest has no lines, but was on a page before. */
+/** A paragraph at rest has no lines: for it counts what was noted here while it had them. */
 function spaceInLine(paragraph: Element): number {
   const handle = new PmElement(paragraph)
   const line = findChildContainer(paragraph)?.lastElementChild

@@ -28,7 +28,7 @@ export interface PageBlockers {
   readonly blocker_bottom: number
 }
 
-/** What is free on each page between the drawings that float over it. */
+/** What is free on each page between the drawings that float over it, as of the last `update`. */
 export class PageStore {
   readonly #pages = new Map<number, PageBlockers>()
   readonly #blockers = new Map<number, Set<Blocker>>()

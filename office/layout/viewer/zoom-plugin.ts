@@ -101,6 +101,7 @@ export class ZoomPlugin extends EditorPlugin<ZoomPluginOptions> {
     return Number.isNaN(value) ? undefined : { level: String(Math.round(value * 100)), value }
   }
 
+  /** A level that makes no sense changes nothing. */
   setZoomLevel(level: number | string): void {
     const data = this.computeZoomData(level)
     const { zoomLevel, zoomValue } = this

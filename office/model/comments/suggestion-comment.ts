@@ -97,6 +97,8 @@ export class SuggestionComment extends Comment {
     return this.isDeletion && this.isAuthor(uid)
   }
 
+  // A range is two positions in `ranges`.
+
   get hasRanges(): boolean {
     return this.ranges.length >= 2
   }

@@ -33,6 +33,7 @@ export interface ControlColumnsMembers {
   sumUpBoxes(): void
   isHeadActionDisabled(column: TableColumn): boolean
   tickedStateOf(column: TableColumn, rows: Iterable<IndexedEntry>): TickedState
+  /** Only for the column that the heads of categories have a box for; any other changes nothing. */
   setCategoryEnableState(column: TableColumn, category: Category): void
   setCategoriesEnableState(column: TableColumn): void
   /** The boxes that sum up the selection follow it. */

@@ -29,6 +29,7 @@ export const TableHeaderCell = defineComponent({
     /** The name of the column's slots */
     slotName: String,
     isActionDisabled: Boolean,
+    /** Only leaves out the sorter's icon: `sort` is emitted all the same, and the table refuses it. */
     disableSort: Boolean,
     /** The table is sorted by this column. */
     sorting: Boolean,

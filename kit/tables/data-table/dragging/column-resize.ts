@@ -23,7 +23,10 @@ interface ResizeMarks {
 
 export interface ColumnResizeMembers {
   resizeMarks: Raw<ResizeMarks> | undefined
-  /** Here and in the next one, the column and its position change nothing: the key says it all. */
+  /**
+   * Notes whether the pointer is at the column's edge: only then does a press resize the column. Here and
+   * in the next one, the column and its position change nothing: the key says it all.
+   */
   onHeaderCellMouseMove(column: TableColumn, key: string, event: MouseEvent): void
   onHeaderCellMouseDown(column: TableColumn, key: string, position: number, event: MouseEvent): void
   /** The two columns whose common edge the pointer can move */

@@ -21,6 +21,7 @@ export const TreeRow = defineComponent({
     index: { type: Number, required: true },
     /** How deep it is in the tree */
     level: { type: Number, required: true },
+    /** Of this row alone: those below it go by their own `expanded`. */
     defaultExpand: Boolean,
   },
   data() {

@@ -35,6 +35,7 @@ export interface TableFilteringMembers {
   filter(options: FilterOptions): void
   clearFilter(): Promise<void>
   takeFilterStep(options: FilterOptions): Promise<void>
+  /** Gives the rows that `onFilter` has found their keys, and the order of the table. */
   takeFound(found: readonly unknown[]): TableRow[]
   showFromTop(): void
 }

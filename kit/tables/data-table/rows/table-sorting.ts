@@ -15,8 +15,12 @@ export interface TableSortingMembers {
   onSort(column: TableColumn): void
   /** Turns the order of the column, or sorts anew as before. */
   sort(column?: TableColumn): Promise<void>
+  /** Has the table sorted by this column alone; if it already is, the other way round. */
   setCurrentSort(column: TableColumn): void
-  /** How the rows are sorted. A column whose `sort` is set decides that, also for `sortInfo`; of several, the last. */
+  /**
+   * How the rows are sorted. First brings `sortInfo` up to date: the column whose `sort` is set decides it;
+   * of several, the last.
+   */
   getSortInfo(): SortInfo
   localSort(): void
   sortData(rows: readonly TableRow[]): TableRow[]

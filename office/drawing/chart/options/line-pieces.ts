@@ -29,6 +29,7 @@ export function cutIntoPieces(
     return { line, pieces: [] }
   }
   const data = line.data ?? []
+  /** of the stretch that leads to the point */
   const lookAt = (at: number): unknown => looks[categories[at]!] ?? null
   const pieces: SeriesOptions[] = []
   let start = 0

@@ -24,6 +24,7 @@ export function repeatHeading(
     spaceFiller.cleanCopy(tableElement(front).tHead!)
     setHeight(front, known)
   }
+  // Else the rest is the element itself, and keeps the heading that it has.
   if (front !== table) return
 
   const rows = findHeading(table)

@@ -7,7 +7,7 @@ export interface ImageWatermarkOptions {
   readonly imageLoader: (image: Element, fileId: string) => void
   /** the share of its contrast that a faded picture keeps */
   readonly fadedIntensity?: number
-  /** how much lighter it gets beside that: 0 leaves white as it is, 1 makes all of it white */
+  /** how much lighter it gets beside that: not at all at 0, while 1 makes all of it white */
   readonly fadedBrightness?: number
 }
 
