@@ -50,6 +50,7 @@ export function splitDoubleLine(figure: ShapeFigure, kind: string | undefined): 
   if (outline.type === 'rect')
     return [{ ...figure, line: undefined }, ...frames(figure, line, strokes)]
   if (!straight.test(outline.type)) return [figure]
+  // Only the first line keeps the text.
   const bare = { ...figure, text: undefined }
   return strokes.map((stroke, at) => besideLine(at === 0 ? figure : bare, line, stroke))
 }

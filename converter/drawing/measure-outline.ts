@@ -8,7 +8,7 @@ import { shareUnit } from './units.ts'
 export interface OutlineMeasures {
   /** 0 for boxes and ellipses, which browsers draw in ways of their own, and for mere lines */
   readonly lineCount: number
-  /** how far they lead up and down */
+  /** how far they lead up and down on the page; like `lineCount`, 0 for plain outlines */
   readonly climb: number
   /** how far they lead in any direction */
   readonly length: number

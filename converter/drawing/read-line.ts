@@ -87,17 +87,18 @@ const headSize = ({ attributes: { w, len } }: XmlElement): HeadSize => ({
 interface LineDetails {
   /** strokes and gaps in widths of the line */
   readonly pattern?: readonly number[]
-  /** round unless said otherwise */
+  /** round when left out, while the corners of a `Line` are pointed then */
   readonly join?: 'miter' | 'bevel' | 'round'
   readonly cap?: Line['cap']
   readonly start?: LineEnd
   readonly end?: LineEnd
 }
 
-/** Caps reach half a width beyond both ends of each stroke, which is as much shorter itself. */
+/** `width` is px. */
 export function makeLine(paint: PaintColor, width: number, details: LineDetails = {}): Line {
   const shown = Math.max(leastWidth, width)
   const { pattern, join = 'round', cap, start = 'none', end = 'none' } = details
+  // Caps reach half a width beyond both ends of each stroke, which is as much shorter itself.
   const dashes = pattern?.map((length, at) => {
     const drawn = cap ? Math.max(0, length + (at % 2 ? 1 : -1)) : length
     return Math.round(drawn * shown * 100) / 100

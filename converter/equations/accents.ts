@@ -44,7 +44,7 @@ export function letterWithAccent(
   const top = below.top + gap * look.size
   const middle = (below.left + below.right + (isLeaning ? lean * below.top : 0)) / 2
   const mark = textBox(sign, look)
-  const ascent = above.top - above.bottom
+  const signHeight = above.top - above.bottom
   const box = boxAround([
     { box: textBox(letter, look), x: 0, y: 0 },
     {
@@ -55,7 +55,7 @@ export function letterWithAccent(
   ])
   // What follows stands clear of a letter that leans over its own width.
   const width = Math.max(box.width, below.right)
-  return { ...box, width, ascent: Math.max(box.ascent, top + ascent) }
+  return { ...box, width, ascent: Math.max(box.ascent, top + signHeight) }
 }
 
 /** An accent over several letters, as wide as they are; undefined for signs that don't grow. */

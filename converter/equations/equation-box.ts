@@ -110,6 +110,7 @@ function measure(text: string, look: EquationLook): TextMetrics | undefined {
   return context.measureText(text)
 }
 
+/** As large as the parts need it. What lies left of 0 doesn't make it larger, and neither do strokes. */
 export function boxAround(parts: readonly PlacedBox[], strokes?: readonly Stroke[]): EquationBox {
   let [width, ascent, descent] = [0, 0, 0]
   for (const { box, x, y } of parts) {

@@ -8,7 +8,10 @@ import { bmpField } from './bmp.ts'
 import { usualHeader } from './bmp-header.ts'
 import { bmpStart, gifStart, imageKindOf, jpegStart, placeableKey, pngStart } from './image-kind.ts'
 
-/** px of a picture as it is meant to be shown, by its own resolution; undefined where it doesn't say it. */
+/**
+ * px of a picture as it is meant to be shown: by its own resolution, or point by point where it has none. Undefined where its
+ * size can't be read.
+ */
 export function imageSize(bytes: Uint8Array): Size | undefined {
   const view = viewOf(bytes)
   try {

@@ -42,7 +42,10 @@ export class PicturesInDrawings {
     this.#budget = budget
   }
 
-  /** What a drawing shows of a picture. Undefined where it may as well have the whole one. */
+  /**
+   * What a drawing shows of a picture. Undefined where it may as well have the whole one. Answers count
+   * against what drawings may repeat of pictures (`RepeatedPictures`).
+   */
   async urlOfPart(name: string, cut: Cut, place: Size): Promise<string | undefined> {
     const whole = await this.#pictures.urlOf(name)
     const head = this.#pictures.headOf(name)

@@ -42,7 +42,7 @@ export function fillRooms(
   const rooms: NodeJson[][] = [[]]
   /** px of the last room */
   let used = 0
-  /** Each room takes one line at least, even if it is too low for it. */
+  /** The first room takes one line at least, even if it is too low for it. Each further one begins with a line anyway. */
   let hasLine = false
   const add = (part: NodeJson) => {
     // The text keeps the space above its very first paragraph. Where it goes on, it begins at the top of the room.

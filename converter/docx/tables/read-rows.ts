@@ -67,13 +67,14 @@ function dropReturns(cells: readonly NodeJson[]): void {
   let isBesideText = false
   for (const { content = [] } of cells) {
     const text = content.find(block => !isEmptyLine(block))
+    // How many letters of the text stand before each page that its author saw begin: 0 for a note at its top
     const starts = text?.attrs?.pageStarts as readonly number[] | undefined
     if (isBesideText && starts?.[0] === 0) text!.attrs!.pageStarts = starts.slice(1)
     isBesideText ||= text !== undefined
   }
 }
 
-/** Every row has a cell for every column; this one lies under a merged cell. */
+/** Every row has a cell for every column; this one lies under a merged cell. `showsNothing` knows it by identity. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
 const noLines = {

@@ -107,7 +107,7 @@ export class EquationReader {
     else this.#content.addNode(drawEquation(box, look, instead()))
   }
 
-  /** False where the reading of a word can't stand above it. */
+  /** Adds a word with its reading above it. False, and nothing is added, where that can't stand there. */
   addReading(ruby: XmlElement, format: RunFormat): boolean {
     const above = readingAbove(ruby, (run, letter) => this.#letterLook(run, letter))
     const isAffordable =

@@ -60,7 +60,7 @@ export class ParagraphContent {
   /** Numbers of notes stand in it, or their signs. */
   refersToNotes = false
   readonly letters = new ParagraphLetters()
-  /** letters and other signs in the last part */
+  /** how long the last part is: UTF-16 units of its texts, and 1 for each other node */
   #signs = 0
 
   get last(): NodeJson[] {
@@ -81,7 +81,7 @@ export class ParagraphContent {
     if (frame) before!.text += frame
     const rest = text.slice(frame.length)
     if (rest === '') return
-    // Editing histories cut texts into many runs that look the same.
+    // Editing histories cut texts into many runs that look the same. These share one list of marks (`SharedMarks`).
     if (before?.type === 'text' && before.marks === marks) {
       before.text += rest
       return

@@ -13,7 +13,7 @@ const mostWidth = 20
 
 const noBorder: DrawnLine = { paint: { color: '#ffffff', opacity: 0 }, width: 0 }
 
-/** The line around what `c:spPr` describes; undefined where the file says nothing of it. */
+/** The line around what `c:spPr` describes: 0 px wide for none, undefined where the file says nothing of it. */
 export function readBorder(
   properties: XmlElement | undefined,
   source: ColorSource,

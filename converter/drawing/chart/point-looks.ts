@@ -52,6 +52,7 @@ export function readPointFills(
   }
 }
 
+/** How a point or a series is painted (`c:spPr`). */
 export const shapeOf = (point: XmlElement): XmlElement | undefined => childElement(point, 'c:spPr')
 
 const unseen: PaintColor = { color: '#ffffff', opacity: 0 }

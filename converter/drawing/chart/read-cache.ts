@@ -37,7 +37,7 @@ export function readPlaces(parent: XmlElement | undefined): (number | null)[] {
 /** Some programs keep dates as their cells show them, where numbers belong: "01.03.2024". */
 export const isWrittenDate = (text: string): boolean => /^\s*\d+([-./])\d+\1\d/.test(text)
 
-/** Whether all values that are missing are #N/A, which lines pass by. */
+/** Whether some values are #N/A, which lines pass by, and the file leaves out none. */
 export function lacksOnlyErrors(parent: XmlElement | undefined): boolean {
   const cache = findCache(parent)
   const texts = cache ? readPoints(cache, text => text) : []

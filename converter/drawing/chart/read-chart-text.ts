@@ -87,7 +87,7 @@ export function readTitlePlace(title: XmlElement | undefined): { left?: number; 
   return { ...(left !== undefined && { left }), ...(top !== undefined && { top }) }
 }
 
-/** The degrees by which a text is turned, counter-clockwise. */
+/** The degrees by which a text is turned, counter-clockwise. Undefined for a level one, and for "as it fits". */
 export function readTurn(text: XmlElement | undefined): number | undefined {
   const turn = degreesFromAngle(readInteger(childElement(text, 'a:bodyPr')?.attributes.rot))
   // Office programs write -1000 degrees for "as it fits".

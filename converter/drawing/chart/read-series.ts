@@ -111,7 +111,7 @@ function readCategories(cells: XmlElement | undefined, group: PlotGroup): (strin
   return nested || readLabels(cells, readNumberFormat(childElement(group.axes[0], 'c:numFmt')))
 }
 
-/** Undefined where formulas are still to be computed: programs that don't compute them store 0 for each. */
+/** No dates where formulas are still to be computed: programs that don't compute them store 0 for each. */
 function readDates(categories: XmlElement | undefined): Pick<ReadSeries, 'dates'> {
   const dates = readNumbers(categories)
   return dates.includes(0) ? {} : { dates }

@@ -18,7 +18,8 @@ const legendKinds: readonly ChartKind[] = ['area', 'bar', 'line', 'scatter', 'pi
 
 /**
  * The places of the series in the legend, where that doesn't list them in their own order: series of a kind stand
- * together, stacks are listed from the top, and bars in the order that they had before `reverseSeries`.
+ * together, stacks are listed from the top, and bars in the order that they had before `reverseSeries`. Places are those
+ * after it, so it leaves them as they are.
  */
 function orderLegend(config: ChartConfigJson, series: readonly ReadSeries[]): number[] | undefined {
   if (config.barDir === 'bar') return orderLying(config, series)

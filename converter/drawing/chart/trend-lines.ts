@@ -17,14 +17,17 @@ import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
 
 /** The trend lines of a chart's series, as further series. */
 export function readTrendLines(series: readonly ReadSeries[], source: ChartSource): ReadSeries[] {
-  return series
-    .filter(({ group }) => !isBubbles(group))
-    .flatMap(one => one.trends.map(trend => ({ trend, one })))
-    .slice(0, mostSeries - series.length)
-    .flatMap(({ trend, one }, index) => {
-      const labelPlace = labelPlaces[index % labelPlaces.length]!
-      return readTrendLine(trend, one, labelPlace, source) ?? []
-    })
+  return (
+    series
+      .filter(({ group }) => !isBubbles(group))
+      .flatMap(one => one.trends.map(trend => ({ trend, one })))
+      // Not negative: `findSeries` gives no more than `mostSeries`.
+      .slice(0, mostSeries - series.length)
+      .flatMap(({ trend, one }, index) => {
+        const labelPlace = labelPlaces[index % labelPlaces.length]!
+        return readTrendLine(trend, one, labelPlace, source) ?? []
+      })
+  )
 }
 
 function readTrendLine(
@@ -105,6 +108,7 @@ const drawCurve = (points: readonly Place[], trend: XmlElement, curve: TrendCurv
 function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCurve): number[] {
   const places = points.map(([x]) => x)
   if (curve.isJoined) return places.sort((a, b) => a - b)
+  // There are points: without any, only a joined curve can be had.
   const from = places.reduce((a, b) => Math.min(a, b)) - readReach(trend, 'c:backward')
   const to = places.reduce((a, b) => Math.max(a, b)) + readReach(trend, 'c:forward')
   return Array.from({ length: curveSteps + 1 }, (_, at) => from + ((to - from) * at) / curveSteps)

@@ -92,6 +92,7 @@ function drawHeadedRow(
     label: sheetLabel(point, 'alignAccFollowNode1'),
     point: point.points[0]!,
   }
+  // The sheet's outline is turned by a quarter, but its text isn't: that stands in a box of its own.
   const text = { ...sheet, place: body, deg: 0, preset: 'rect', isBare: true }
   return [sheet, heading, { ...text, text: itemsOf(point), size: bodySize }]
 }

@@ -48,6 +48,7 @@ export function readBodyText(body: XmlElement, source: ColorSource): NodeJson[] 
   })
 }
 
+/** The node with what the language of its run says of its direction. `readsLeft` is the direction of the whole paragraph. */
 function inOrder(
   node: NodeJson,
   run: XmlElement,

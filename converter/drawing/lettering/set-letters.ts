@@ -16,6 +16,7 @@ const lineDistance = 1.2
 
 /** The area that the strokes of a line of letters cover, in px at the trial size */
 interface Ink {
+  /** how far they reach to the left of where the text begins; negative where they begin behind that */
   readonly left: number
   readonly width: number
   readonly ascent: number

@@ -5,6 +5,7 @@ import { fixedUnit } from './read-vml-values.ts'
 
 type Operator = (x: number, y: number, z: number) => number
 
+/** Formulas have angles in 65536ths of a degree. */
 const toRadians = (angle: number) => (angle / fixedUnit / 180) * Math.PI
 const toAngle = (radians: number) => (radians / Math.PI) * 180 * fixedUnit
 

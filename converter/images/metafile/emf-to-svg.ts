@@ -44,7 +44,7 @@ export function emfToSvg(
   // drawing in another form shows that.
   if (drawing.isEmpty && hasNewer) return undefined
 
-  // The frame is in hundredths of a millimeter; some programs leave it out.
+  // The frame is in hundredths of a millimeter; some programs leave it out. Then the bounds count, which are in pixels.
   const frame = header.box(24)
   const hasFrame = frame.right > frame.left && frame.bottom > frame.top
   const view = hasFrame

@@ -87,7 +87,10 @@ function writeRow(row: XmlElement, cells: readonly XmlElement[], width: number):
   return { ...once(row), children: [...filled, ...covered] }
 }
 
-/** Tells of one row or column after the other whether it is hidden or stands outside of the frame. */
+/**
+ * Tells of one row or column after the other whether it is hidden or stands outside of the frame. It has to be asked about
+ * each of them once, in their order.
+ */
 function hiddenBeyond(from: number, room: number, lengthOf: (part: XmlElement) => number) {
   let end = 0
   return (part: XmlElement): boolean => {

@@ -46,6 +46,7 @@ export class MasterPages {
     this.#source = source
   }
 
+  /** Writes the master, too, if no slide before had it. */
   find(name = ''): MasterPage {
     const known = this.#pages.get(name)
     if (known) return known

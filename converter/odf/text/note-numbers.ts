@@ -120,6 +120,7 @@ const makeText = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' 
 function widthOf(text: string, look: Properties, styles: OdfStyles): number {
   const size = readPt(look.get('fo:font-size')) ?? usualFontSize
   const font = fontOf('', look, styles) ?? ''
+  // `LetterWidths` gives widths in the unit of the size that it gets.
   return new LetterWidths(font, size, isBoldWeight(look.get('fo:font-weight'))).ofText(text)
 }
 

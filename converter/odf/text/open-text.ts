@@ -59,6 +59,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
 
   file.addBeside('styles', makeStyles(styles))
   file.addBeside('fontTable', makeFontTable(styles))
+  // What follows was only found while the text was written: its lists, pages, comments and notes.
   const { addPicture } = media.partsOf(documentPart('numbering'))
   file.addBeside(
     'numbering',

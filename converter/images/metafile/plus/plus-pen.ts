@@ -13,6 +13,7 @@ export interface PlusPen {
   readonly width: number
   /** the number of the unit that its width is in; `unitsInInch` in `plus-painter.ts` has their lengths */
   readonly unit: number
+  /** of both ends, as SVG has but one: what the file says of the start */
   readonly cap: string
   readonly join: string
   readonly start: PlusCap | undefined

@@ -33,7 +33,7 @@ export function mixedAt(stops: readonly Stop[], at: number): Stop {
   return { at, color, opacity: mix(last.opacity, next.opacity) }
 }
 
-/** From the gradient's start to its end */
+/** Their places count from the gradient's start to its end. They may stand in any order, while `mixedAt` takes them sorted. */
 export function readStops(
   gradient: XmlElement | undefined,
   opacity: Opacity,

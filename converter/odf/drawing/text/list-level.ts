@@ -87,6 +87,7 @@ function readLevel(element: XmlElement, styles: OdfStyles): ListLevel {
   }
 }
 
+/** No slide file has `centered`: it keeps a sign in the middle of its line, whatever its size. */
 const sizeInPoints = (points: number) =>
   makeElement('a:buSzPts', { val: hundredthsOfPt(points), centered: 1 })
 

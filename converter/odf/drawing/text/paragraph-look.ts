@@ -58,7 +58,7 @@ export function makeParagraphLook(
   const isFontFree = get('style:font-independent-line-spacing') === 'true'
   const line = isFontFree ? undefined : singleLineOf(font ?? '')
   const hanging = hasSign ? (list?.hanging ?? 0) : 0
-  // The room of a sign stays empty in lists that have none.
+  // The room of a sign stays empty in lists that have none. Without a list, `hanging` is 0 anyway.
   const hasBullets = list?.bullet[0]?.name !== noBullet.name
   const tabDistance = readEmu(get('style:tab-stop-distance')) || usualTabDistance
   return makeElement(
@@ -71,6 +71,7 @@ export function makeParagraphLook(
       marR: readEmu(get('fo:margin-right')) ?? 0,
       indent: movesList ? hanging : indent + (hasBullets ? hanging : 0),
       defTabSz: tabDistance,
+      // No slide file has this one.
       foot: line?.foot,
     },
     [
