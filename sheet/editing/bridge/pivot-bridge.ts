@@ -65,6 +65,10 @@ export interface PivotBridge {
     sourceFrom: Readonly<Corners['from']>,
     tableId?: string | null,
   ): Promise<PivotTableContent>
+  /**
+   * Where the table would stand after the records; `tableId` is null for one that they create. Null where there is no such
+   * table, or a record couldn't do what it says.
+   */
   calcPivotTableNewResult(
     tableId: string | null,
     records: readonly CommandRecord[],

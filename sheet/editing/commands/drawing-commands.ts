@@ -78,6 +78,7 @@ export function createModifyDrawingsByRemoveCommand(
   return { cmd: 'modify_drawings_by_remove', id, type, index, amount }
 }
 
+/** The lines are named as in `createMoveCommand`. */
 export function createModifyDrawingsByMoveCommand(
   id: string,
   type: Axis,

@@ -22,6 +22,7 @@ export function createEnableFilterCommand(
   return { cmd: `${verb}_filter`, id, filterId, hiddenInfo }
 }
 
+/** `col` is counted from the sheet's first column, not from the filter's. */
 export function createSetFilterCommand(
   id: string,
   filterId: string,

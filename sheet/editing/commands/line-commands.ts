@@ -58,7 +58,10 @@ export function createRemoveRowColCommand(
   return { cmd: `remove_${dim}`, id, index, amount, refIndex, data }
 }
 
-/** Two neighbouring blocks change places. */
+/**
+ * Two neighbouring blocks change places; `isBackward` tells that the second was moved. `data` is what plugins have kept of
+ * an earlier move (`MoveRecord`).
+ */
 export function createMoveCommand(
   id: string,
   dim: Axis,

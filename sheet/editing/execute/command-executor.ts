@@ -78,6 +78,7 @@ export class CommandExecutor {
     }
   }
 
+  /** Gives whether the record was for comments. Those below answer alike for their own kinds. */
   _processComment(record: CommandRecord): boolean {
     const { commentController } = this.workbook.getController()
     return takeCommand(commentOperations, commentController, record)

@@ -51,6 +51,7 @@ export class ChartExpiryDrawingPlugin extends DrawingPlugin {
     return this.getCharts().map(chart => chart.getJSON())
   }
 
+  /** With what the charts show. `getDataView` only says where the drawings are. */
   getStateJSON() {
     return {
       images: this.getImagesJSON(),

@@ -80,7 +80,7 @@ export const functionSignatures = new FunctionSignatures(
   `,
 )
 
-/** In alphabetical order */
+/** In alphabetical order, as the list above is kept */
 export const functionNames = functionSignatures.names
 
 /** The functions of `fileFunctionTable` */

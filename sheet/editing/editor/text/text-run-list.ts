@@ -66,7 +66,7 @@ export class TextRunList {
     return run?.style ?? this.defaultStyle
   }
 
-  /** Whether all of the range has it. A range without a length asks for the run around it; between two runs, none has it. */
+  /** Whether all of the range has it. A range without a length asks for the run around it; between two runs the answer is no. */
   isStyleActive(flag: FontFlag, { start, end }: TextRange): boolean {
     let at = 0
     const touched = this.texts.filter(({ text }) => {
