@@ -79,6 +79,8 @@ export class GroupPosMap extends StepMap {
     return { ...result, pos: this.shiftPosMap.mapNode(result.pos, bias) }
   }
 
+  // These two speak of positions as `posMap` has them, without what `shiftPosMap` does.
+
   override recover(key: number): number {
     return this.posMap.recover(key)
   }

@@ -76,6 +76,7 @@ export class PositionedShiftMap extends PositionedMap {
   }
 }
 
+/** A list replaced as a whole: all indexes into it count as deleted. */
 export class PositionedClearMap extends PositionedMap {
   constructor(pos: number, inverted?: boolean) {
     super(pos, new ClearRangesMap([], inverted))

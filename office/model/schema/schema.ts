@@ -68,6 +68,7 @@ export class Schema extends SchemaBase {
     })
   }
 
+  /** A new schema with the changes. It has the `data` given here, none of this one's. */
   copy(overrides?: SchemaSpecOverride | null, data?: Record<string, unknown>): this {
     const Class = this.constructor as SchemaClass<this>
     return new Class(mergeSpec(this.rawSpec, overrides), data)

@@ -83,6 +83,7 @@ export class MultiSlideSeparatorSelection extends MultiSlideSelection {
     return this.section?.id ?? null
   }
 
+  /** So a gap equals the selection of its slide, and the gap on the slide's other side. */
   override eqType(other: MultiSelectionBase): boolean {
     return other.is('Slide')
   }

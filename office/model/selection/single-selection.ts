@@ -12,7 +12,8 @@ export type PosComparison = 'eq' | 'eqChanged' | 'eqChangedLoose'
 
 export interface ContainOptions {
   /**
-   * To which side of itself the position belongs. It counts at an end only when it leans inwards.
+   * To which side of itself the position belongs: below 0 to what comes before it. At an end of a text selection it counts
+   * unless it leans outwards. Of a node's two ends only the first can count.
    */
   readonly bias?: number
   /** looks in `getExpandedRange` in place of the selection's own range */

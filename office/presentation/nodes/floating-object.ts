@@ -44,7 +44,7 @@ export class FloatingObjectType extends mixinChildHighlight(SlideTypeBase) {
     return true
   }
 
-  /** Lines may be tied to it. */
+  /** Lines may be tied to it. The engine asks only this, never `lineConnectable` of the drawing in it. */
   get connectable(): boolean {
     return false
   }

@@ -103,6 +103,7 @@ export function findPageDecorator(
 ): FoundNode {
   const path = pathToDecorators(parent)
   if (decoratorType === 'page_num') return parent.query(`${path}/page_num`, true)!
+  // Those of later sections stand behind the document's own, so the first match is the right one.
   const found = parent
     .queryAll(`${path}/HeaderFooter`)
     .find(

@@ -62,6 +62,7 @@ export class PasswordValidator {
     this._id = null
   }
 
+  /** Tries one password of those that people type into the dialog. Gives whether that may close. */
   protected async _validatePassword(item: LockableItem, password: string): Promise<boolean> {
     const { _passwordValidator: attempt, _id: id } = this
     // The file was left, or there is nothing to try any more.
