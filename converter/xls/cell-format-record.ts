@@ -9,6 +9,7 @@ interface BorderRecord {
   readonly color: CellColor
 }
 
+/** Alignments, lines and patterns are the numbers of the file: `styles-part.ts` writes what they stand for. */
 export interface CellFormatRecord {
   readonly font: number
   readonly numberFormat: number

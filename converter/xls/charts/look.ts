@@ -107,6 +107,7 @@ export function textLook(
   return font && fontElement(name, font, color)
 }
 
+/** `c:txPr` for a text that is turned by so many degrees, counterclockwise. */
 export function textProperties(look: XmlElement | undefined, degrees = 0): XmlElement {
   const rot = degrees ? angleFromDegrees(-degrees) : undefined
   return makeElement('c:txPr', {}, [

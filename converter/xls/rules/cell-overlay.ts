@@ -23,6 +23,7 @@ const kept = {
   color: 1 << 17,
   ground: 1 << 18,
 }
+/** Set where a number format has its code in the rule, and not only a number. */
 const ownNumberFormat = 1
 /** bytes */
 const alignmentSize = 8

@@ -11,7 +11,9 @@ import { readTextXml, type TextSource } from './text-xml.ts'
 export type CellContent = number | string | boolean | RichText
 
 export interface CellEntry {
+  /** the id of its look, as `CellStyles` gives it */
   s: number
+  /** a value, or a formula as a text that begins with "=" */
   v?: CellContent
   /** What the formula in `v` gave when its file was stored. */
   r?: string | number | boolean

@@ -40,6 +40,7 @@ export class SharedStrings {
     return new SharedStrings(items, { ...look, budget })
   }
 
+  /** Each call counts: a long text that is asked for too often comes cut short from then on. */
   at(index: number): string | RichText | undefined {
     const known = this.#texts[index]
     if (known !== undefined) return this.#repeat(known, index)

@@ -43,6 +43,7 @@ export class SourceFormula implements SpillingFormula {
     return this.#readTemplate()?.write(row, col, lost)
   }
 
+  /** For the cell that the text is written for. */
   writeHome(): string | undefined {
     return this.write(this.#home.row, this.#home.col)
   }

@@ -14,7 +14,7 @@ export interface Corner {
   readonly colOffset: number
 }
 
-/** Where a drawing stands, in px: on the sheet, from a cell on, or between two cells. */
+/** Where a drawing stands, in px: on the sheet (0), from a cell on (1), or between two cells (2). */
 export type Position =
   | { readonly type: 0; top: number; left: number; width: number; height: number }
   | { readonly type: 1; readonly from: Corner; readonly width: number; readonly height: number }

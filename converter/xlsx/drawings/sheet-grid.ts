@@ -21,7 +21,7 @@ export class SheetGrid {
     this.#usualHeight = sheet.global?.h ?? SheetConstants.ROW_HEIGHT
   }
 
-  /** Undefined for a row that is as high as its texts turn out to be. */
+  /** 0 for a hidden row, undefined for one that is as high as its texts turn out to be. */
   heightOf(row: number): number | undefined {
     const stored = this.storedHeightOf(row)
     return stored && Math.max(stored, SheetConstants.MIN_ROW_HEIGHT)

@@ -20,7 +20,10 @@ interface Distance {
   readonly right: number
 }
 
-/** Undefined where a reduced range has no cell in the row or column. */
+/**
+ * The reference as it reads in the cell at `row` and `col`, which lies `distance` from the one that it was written for.
+ * Undefined where a reduced range has no cell in that row or column.
+ */
 export function writeReference(
   { prefix, parts, isReduced }: CellReference,
   distance: Distance,

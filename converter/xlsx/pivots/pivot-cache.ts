@@ -78,6 +78,7 @@ export function readItem({ name, attributes: { v = '' } }: XmlElement): PivotVal
   return { type: 'string', value: v }
 }
 
+/** Pivot tables count days as a calendar does, cells don't: see `toCalendarDay`. */
 export function readDay(text: string): number {
   return toCalendarDay(readStoredTime(text) || 0)
 }

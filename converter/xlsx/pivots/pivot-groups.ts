@@ -76,7 +76,10 @@ function listChains(groups: Groups): readonly (readonly number[])[] {
   })
 }
 
-/** Of several levels of dates, files name only the coarsest as the parent of all. */
+/**
+ * By field, the one that gathers its groups in turn, if there is one. Of several levels of dates, files name only the
+ * coarsest as the parent of all.
+ */
 function findParents(groups: Groups, chains: readonly (readonly number[])[]): readonly number[] {
   const parents: number[] = []
   const dates = new Map<number, number[]>()

@@ -7,7 +7,7 @@ import { measuringContext } from '#common/measuring-context.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type FontJson, usualFont, usualSize } from '../styles/cell-format.ts'
 
-/** Widths are stored in digits of the workbook's first font. */
+/** px of a digit. Widths are stored in digits of the workbook's first font. */
 export function measureDigit(font: FontJson): number {
   return measureDigitIn(font, pxFromPt(font.sz ?? usualSize))
 }

@@ -23,7 +23,7 @@ const textRules: ReadonlySet<string> = new Set([
   'endsWith',
 ])
 
-/** When a rule of the file holds, written for one of its cells. Undefined for one that the engine can't tell. */
+/** When a rule of the file holds, written for its cell `tested`. Undefined for one that the engine can't tell. */
 export function readCondition(
   rule: XmlElement,
   areas: readonly Area[],

@@ -16,7 +16,10 @@ const mostComparisons = 2_000_000
 /** Each stop is a test in the formula of each part that it is for. */
 const mostStops = 20_000
 
-/** Knows which rules of a sheet stop others. */
+/**
+ * Knows which rules of a sheet stop others: those that were added before the others' areas are split. So rules have to come
+ * in their order, the most important first.
+ */
 export class StoppingRules<Rule extends HasAreas> {
   readonly #rules: Rule[] = []
   #comparisons = 0

@@ -127,6 +127,7 @@ export const hasPopupContainer = defineComponent({
       if (!el || !container) return true
       return !isRectInRect(el.getBoundingClientRect(), container.getBoundingClientRect())
     },
+    /** Unlike `outOfContainer`, false for an element that touches the edge, and without a container. */
     outOfContainerHeight(el: Element): boolean {
       const container = this.getContainerEl()
       if (!container) return false

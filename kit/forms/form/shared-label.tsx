@@ -35,6 +35,7 @@ export const sharedLabel = defineComponent({
     unregister(item: InstanceType<typeof FormItem>): void {
       this.fields = this.fields.filter(other => other.$ !== item.$)
     },
+    /** Also true while the row has no items. */
     isDisabled(): boolean {
       return this.fields.every(item => item.isFieldDisabled)
     },

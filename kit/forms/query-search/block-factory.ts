@@ -21,6 +21,7 @@ export class AbstractBlockFactory {
     this.grammar = grammar
   }
 
+  /** A token without its quotes, and whether it had any: hosts know it by this name. */
   shouldQuote(text: string): QueryToken {
     return shouldQuote(text)
   }
@@ -29,6 +30,7 @@ export class AbstractBlockFactory {
     return parseTokens(text)
   }
 
+  /** `parseTokens` for a text out of the area, to which browsers add blanks and line breaks of their own. */
   toTokens(text: string): QueryToken[] {
     return parseTokens(toTextDecode(text))
   }

@@ -21,7 +21,7 @@ export const ScheduleDay = defineComponent({
   props: {
     day: { type: Number, required: true },
     label: { type: String, required: true },
-    /** One digit a slot */
+    /** One digit a slot: the place of its option in `options` */
     digits: { type: String, required: true },
     options: { type: Array as PropType<readonly ScheduleOption[]>, required: true },
     splitMinute: { type: Number, required: true },

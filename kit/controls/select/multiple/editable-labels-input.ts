@@ -36,6 +36,7 @@ export const EditableLabelsInput = defineComponent({
       return this.editor() ?? this.getInputEl()
     },
 
+    /** The label itself, of which `editingOption` is only the value. */
     getEditingOption(): SelectOption | undefined {
       if (!this.isEditing) return undefined
       return this.selectedOptions[this.indexOfValue(this.editingOption)]
@@ -43,6 +44,7 @@ export const EditableLabelsInput = defineComponent({
     isOptionEditing(label: SelectOption): boolean {
       return this.isEditing && this.getLabelValue(label) === this.editingOption
     },
+    /** False where there is no such label, or it can't be edited. */
     editLabel(value: unknown): boolean {
       const label = this.selectedOptions[this.indexOfValue(value)]
       if (!this.labelEditable || !label || this.isDisabled(label)) return false
