@@ -14,8 +14,8 @@ const signs: readonly (readonly [RegExp, BrowserName])[] = [
   [/^node/i, 'node'],
 ]
 
-export function findBrowserName(userAgent: string): BrowserName | null {
-  return signs.find(([sign]) => sign.test(userAgent))?.[1] ?? null
+export function findBrowserName(agent: string): BrowserName | null {
+  return signs.find(([sign]) => sign.test(agent))?.[1] ?? null
 }
 
 /** The family: a browser built on another one counts as that one. */

@@ -50,6 +50,7 @@ export function signsOf(inline: NodeJson): number {
   return config && liesOverText(config) ? 0 : 1
 }
 
+/** A paragraph for each piece. Together, they look like `node`. */
 export function asParagraphs(node: NodeJson, pieces: readonly Piece[]): NodeJson[] {
   const { attrs = {}, content: _content, ...paragraph } = node
   return pieces.map(({ from, inlines, goesOn }, index) => {

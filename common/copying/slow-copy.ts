@@ -12,7 +12,10 @@ const timeToCopyElsewhere = 5000
 /** ms that a copy may hold the page. What takes longer is finished in slices. */
 const longestPause = 300
 
-/** The content. Where it takes too long for the event of a copy, the steps that are left, for `SlowCopy.finish`. */
+/**
+ * The content. Where it takes too long for the event of a copy, the steps that are left, for `SlowCopy.finish`. Only the content
+ * has a `text`.
+ */
 export function beginCopy<Content>(steps: Steps<Content>): Content | Steps<Content> {
   return runFor(steps, longestPause) ?? steps
 }

@@ -57,7 +57,7 @@ function compileDecimal(pattern: string): NumberWriter {
     const text = writeInteger(integerPlaces, whole === '0' ? '' : whole, grouped)
     if (!point) return text
     const digits = written.slice(end + 1)
-    const rest = allZeros ? digits : writeFraction(fractionPlaces, digits)
+    const rest = allZeros ? digits : writeBehindPoint(fractionPlaces, digits)
     return point === '..' && !/^\d/.test(rest) ? text + rest : `${text}.${rest}`
   }
 }
@@ -105,7 +105,7 @@ function isPlaceholder(char: string): boolean {
   return char === '0' || char === '#' || char === '?'
 }
 
-function writeFraction(places: string, digits: string): string {
+function writeBehindPoint(places: string, digits: string): string {
   const significant = trimEnd(digits, '0').length
   const required = places.slice(0, places.lastIndexOf('0') + 1).replace(/[^0#?]/g, '').length
   const shown = Math.max(significant, required)

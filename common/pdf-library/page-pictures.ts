@@ -10,7 +10,10 @@ export interface UnpackedPicture {
   bitmap?: ImageBitmap | VideoFrame
 }
 
-/** Unpacks the pictures of a page one after the other, and large ones with fewer points. */
+/**
+ * Unpacks the pictures of a page one after the other, and large ones with fewer points. Used by the PDF library (see
+ * `tools/pdf-library-changes.mjs`), as is `unpackLargeStencil`.
+ */
 export class PagePictures {
   /** points that the pictures still to come may share; each gets some in any case */
   #left: number = most.page

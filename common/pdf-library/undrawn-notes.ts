@@ -2,7 +2,7 @@ import type { Size } from '../size.ts'
 
 /*
  * Notes of which a file says what they are, but has no drawing. All is written as the operators that a drawing
- * consists of.
+ * consists of. The PDF library calls what is exported here (see `tools/pdf-form-changes.mjs`).
  */
 
 /** The viewer has a picture for each. */

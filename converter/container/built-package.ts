@@ -55,6 +55,7 @@ export class BuiltPackage implements OfficePackage {
     return this.#parts.has(key) || this.#writers.has(key)
   }
 
+  /** Nothing is packed here. */
   async unpackAhead(): Promise<void> {}
 
   /** 0 for a part that is kept as a tree, which has no bytes. One that `addLater` has put off is written now. */

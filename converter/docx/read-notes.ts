@@ -32,7 +32,7 @@ export function readFootnotes(
   return readKind('footnote', source, documentPart, lists)
 }
 
-/** Each footnote follows the block that refers to it: its page shows both. */
+/** Each footnote follows the first block that refers to it: its page shows both. Other blocks lose their references to it. */
 export function withFootnotes(blocks: NodeJson[], notes: NoteBlocks): NodeJson[] {
   if (notes.size === 0) return blocks
   const left = new Set(notes.keys())

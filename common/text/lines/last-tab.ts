@@ -22,6 +22,7 @@ export class LastTab {
     context.tag(tagId)
   }
 
+  /** Whether the line begins with it. */
   isFirst(context: LineWrapContext): boolean {
     return this.#find(context)?.inlineIndex === 0
   }

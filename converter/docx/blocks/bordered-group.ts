@@ -48,7 +48,7 @@ export class BorderedGroup {
 
   /**
    * Takes those drawings out of the next part that stand below its words: borders end with the text, but the cell
-   * between them would have room for the drawings. They count from the top of the group then.
+   * between them would have room for the drawings. They count from the top of the group then. To be called before `add`.
    */
   liftLower(part: NodeJson, paragraph: ReadParagraph): LiftedDrawings {
     // Only whole paragraphs are measured.

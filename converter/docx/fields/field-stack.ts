@@ -57,6 +57,7 @@ export class FieldStack {
     if (!field.hasText && (kind === 'DATE' || kind === 'TIME')) {
       return writeNow(kind, field.code, language)
     }
+    // Any other field shows its result, even an empty one.
     return field.inResult ? '' : textWithoutResult(field)
   }
 

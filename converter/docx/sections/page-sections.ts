@@ -78,6 +78,7 @@ function readFirstPages(
   chapters.moveTo(block)
   const header = shown.add('header', properties, headers)
   const footer = shown.add('footer', properties, footers)
+  // Only now it is known which headings they repeat.
   const isChapter = chapters.beginsHere(repeatedLevels(section, shown)) || undefined
   const number = firstNumber(properties)
   const numberFormat = textFormat(properties)

@@ -33,6 +33,7 @@ export function columnWidths(
   const target = targetWidth(table, widths, open, available, measure)
   if (open.length > 0) {
     const rest = Math.max((target ?? available) - sum(widths), leastColumn * open.length)
+    // By their texts, they fill a table that has a width, and in any other take at least what was drawn last.
     const shares = isFixed(table)
       ? open.map(() => rest / open.length)
       : shareByText(open, measure(), target ? rest : drawnWidth(table, grid, open), rest)
