@@ -51,7 +51,10 @@ export class BreakpointManager {
     return this.#mobile.value
   }
 
-  /** Follows every query for the life of the page. Leaving a range changes nothing by itself. */
+  /**
+   * Follows every query for the life of the page. The constructor calls it, unless `mobileBreakpoint` is
+   * false. Leaving a range changes nothing by itself.
+   */
   registerMql(): void {
     for (const [name, query] of Object.entries(this.threshold)) {
       registerMatchMedia(query, state => {

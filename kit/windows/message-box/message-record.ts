@@ -75,6 +75,7 @@ export function buttonsOfKind(kind: MessageKind, texts: Texts): MessageButtons {
   }
 }
 
+/** What the buttons have where nothing else is said of them, neither by the kind nor by the box or the record. */
 export function usualButtons(texts: Texts): MessageButtons {
   return {
     leftCustom: { type: 'footbar', suffix: 'cancel', text: null },

@@ -15,7 +15,7 @@ import { MoveDelta, MoveSizeDelta } from './transform-deltas.ts'
 
 /**
  * Has the groups around the objects at these positions enclose their members again, the inner ones first.
- * Nothing moves on the slide.
+ * Nothing moves on the slide; how groups and members move in what they stand in is noted in `deltas`.
  */
 export function fitObjectGroups(
   doc: RootNode,

@@ -26,7 +26,7 @@ interface LooseLine extends PlacedObject {
 
 /**
  * After a change of the object at the position: lines stay tied to what moved, and the groups around all
- * that moved enclose it.
+ * that moved enclose it. `deltas` takes in what `fitObjectGroups` notes of these.
  */
 export function rerouteConnectors($changed: ResolvedPos, deltas: TransformDeltaMap): RootNode {
   const doc = $changed.root as RootNode

@@ -43,6 +43,7 @@ export class SetNodeAttrsStep extends PositionStep {
   protected override invertAtPos({ pos, self }: ResolvedPos): Step {
     const { type, attrs } = self!
     const changes = this.attrs ?? type.settableAttrValues(type.completeAttrValues())
+    // Never null, which would reset the node.
     return new SetNodeAttrsStep(pos, type.invertAttrs(attrs, changes) ?? {})
   }
 }

@@ -34,6 +34,7 @@ export class InsertNodeStep extends Step {
   }
 
   protected override doApply(doc: RootNode): RootNode {
+    // Without the attributes and marks that steps can't set
     const node = this.node.deepCopy({ target: 'replace' })
     return doc.replace(this.pos, this.pos, Slice.from(node))
   }

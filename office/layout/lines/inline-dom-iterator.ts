@@ -48,6 +48,7 @@ export class InlineDomIterator<Data> {
     return this.peek()
   }
 
+  /** Moves on, unlike `peek`. */
   iterate(backwards = false): InlineDomValue<Data> | undefined {
     this.#value = this.peek(backwards)
     return this.#value

@@ -93,6 +93,7 @@ export class CellsAroundDrawings {
     let child = container.firstElementChild
     while (child) {
       const clearance = around.place(child, placeAt(top))
+      // At most once for each paragraph: then the place of its drawings is settled.
       if (clearance.startsAgain) {
         around.beginAgain(placeAt(0).page)
         top = 0

@@ -30,7 +30,7 @@ export class PaginateContext {
     return this.oldDoc
   }
 
-  /** Once the dirty pages are filled. */
+  /** Once the dirty pages are filled: these alone are forgotten. */
   reset(): void {
     this.#areAllDirty = false
     this.#dirtyPages.clear()

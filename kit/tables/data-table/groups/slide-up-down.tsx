@@ -76,6 +76,7 @@ export const SlideUpDown = defineComponent({
     settle(): void {
       this.stopWaiting()
       this.inTransition = false
+      // By `expand`, not `isOpening`: an owner that didn't take the old value back gets the new one here.
       this.style = this.expand ? {} : { height: '0px', overflow: 'hidden' }
       $emit(this, this.expand ? 'expand' : 'collapse')
     },

@@ -12,7 +12,10 @@ export const CHART_TYPE = {
 } as const
 export type ChartType = ValueOf<typeof CHART_TYPE>
 
-/** Of the data. `COL` is also what upright bars store; those that lie store "bar", which isn't here. */
+/**
+ * Whether the cells of a series lie in a row or a column of the chart's data. `COL` is also what upright bars store; those that
+ * lie store "bar", which isn't here.
+ */
 export const DIRECTION = { ROW: 'row', COL: 'col' } as const
 
 /** How the bars run: "col" upwards, "bar" sideways. */

@@ -70,6 +70,7 @@ export abstract class IndicatorControl extends IndicatorMaker {
     return selection.$editor ? { sel: selection, update: false } : undefined
   }
 
+  /** Whether it may look different now that other pages are in view. */
   canUpdate({ sel, update }: IndicatorData): boolean {
     return Boolean(update) && this.isCurrent(sel)
   }

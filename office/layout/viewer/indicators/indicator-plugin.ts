@@ -95,7 +95,10 @@ export class IndicatorPlugin extends EditorPlugin {
     return this.#spelling
   }
 
-  /** From now on, what depends on the pages in view is looked at again with each drawing. */
+  /**
+   * From now on, what depends on the pages in view is looked at again with each drawing. Unless `ensuresOperation` is false, the
+   * view is also made to draw.
+   */
   triggerUpdateIndicator(ensuresOperation = true): void {
     this.#followsPages = true
     if (ensuresOperation) this.pm.ensureOperation()

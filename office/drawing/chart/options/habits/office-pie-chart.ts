@@ -32,6 +32,7 @@ const mostNameLetters = 60
 export class OfficePieOptionConverter extends PieChartOptionConverter {
   protected override get mostRings(): number {
     const most = Math.floor(mostSlices / Math.max(1, this.categories.length))
+    // Joined slices have the sizes of the first ring alone.
     return this.joined.size ? 1 : Math.max(1, most)
   }
 
