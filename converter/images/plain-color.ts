@@ -32,7 +32,7 @@ export function plainColor(png: Uint8Array): string | undefined {
     if (!isPlain || first[3] === 0) return undefined
     return hexDigits(first.subarray(0, 3))
   } catch {
-    // cut short
+    // cut short or damaged
     return undefined
   }
 }

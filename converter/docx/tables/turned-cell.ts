@@ -41,7 +41,7 @@ const directions: ReadonlyMap<string, Direction> = new Map([
 
 /**
  * Undefined for upright text. The lines run up or down the cell, which is `height` px high, and stand beside each other in
- * the frame's width.
+ * the frame's width. `isExact`: the cell doesn't get higher for its text.
  */
 export function turnedTextOf(
   cell: XmlElement,

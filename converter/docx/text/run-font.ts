@@ -66,6 +66,7 @@ function fontOfEastAsianLetters(font: string, usual: EastAsianFonts | undefined)
   const figures = findFont(font)
   // A font that is at hand without being known may well have them.
   const mayHaveLetters = !figures && (drawn === font || fileFonts.has(font.toLowerCase()))
+  // `other` tells of the script that a font is made for beside the Latin one.
   if (!usual || figures?.other || mayHaveLetters) return drawn
   return drawnEastAsianFont(fontLike(font) === 'Times New Roman' ? usual.serif : usual.sans)
 }

@@ -71,6 +71,7 @@ function placeRange([at, from, to]: Range, toPlace: PlaceOf, isAcross: boolean):
 type Reach = (value: number, place: number) => [below: number, above: number]
 
 function findReach(errors: XmlElement, values: readonly (number | null)[]): Reach {
+  /** in %, in standard deviations or as the values count, by the type below */
   const size = readNumber(childValue(errors, 'c:val')) ?? 0
   const known = values.filter(value => value !== null)
   const mean = known.reduce((sum, value) => sum + value, 0) / known.length

@@ -30,7 +30,7 @@ export function readPointLooks<Look>(
 }
 
 interface PointFills {
-  /** null where a point has the colour of its series */
+  /** null where neither the file nor `usual` has a fill for the point */
   readonly colors: (string | null)[]
   readonly pointGradients: SeriesLook['pointGradients']
 }

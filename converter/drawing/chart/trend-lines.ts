@@ -15,19 +15,19 @@ import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
 import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
 
-/** The trend lines of a chart's series, as further series. */
+/**
+ * The trend lines of a chart's series, as further series. `findSeries` sees to it that `series` are no more than `mostSeries`
+ * themselves.
+ */
 export function readTrendLines(series: readonly ReadSeries[], source: ChartSource): ReadSeries[] {
-  return (
-    series
-      .filter(({ group }) => !isBubbles(group))
-      .flatMap(one => one.trends.map(trend => ({ trend, one })))
-      // Not negative: `findSeries` gives no more than `mostSeries`.
-      .slice(0, mostSeries - series.length)
-      .flatMap(({ trend, one }, index) => {
-        const labelPlace = labelPlaces[index % labelPlaces.length]!
-        return readTrendLine(trend, one, labelPlace, source) ?? []
-      })
-  )
+  return series
+    .filter(({ group }) => !isBubbles(group))
+    .flatMap(one => one.trends.map(trend => ({ trend, one })))
+    .slice(0, mostSeries - series.length)
+    .flatMap(({ trend, one }, index) => {
+      const labelPlace = labelPlaces[index % labelPlaces.length]!
+      return readTrendLine(trend, one, labelPlace, source) ?? []
+    })
 }
 
 function readTrendLine(

@@ -95,7 +95,7 @@ export function readAnchor(anchor: XmlElement): DrawingAnchor {
     textSide: findTextSide(wrap?.attributes.wrapText),
     // No text is before what it flows around, whatever the file says.
     behindText: overlapsText && readFlag(attributes.behindDoc),
-    // Only our readers of other formats write these two.
+    // Only our readers of other formats write these two, and `alignInset`.
     staysInText: staysInText in attributes,
     mayOverlap: mayOverlap in attributes,
     order: readInteger(attributes.relativeHeight),

@@ -103,7 +103,10 @@ export function isBlack({ file: { bytes, type } }: Bitmap): boolean {
   return [colors.subarray(0, 3), bytes.subarray(start)].every(part => part.every(byte => !byte))
 }
 
-/** The drawing stores colours that are already multiplied by their opacity. */
+/**
+ * Red, green, blue and opacity of each pixel, from the top row down. The drawing stores colours that are already multiplied by
+ * their opacity.
+ */
 function transparentPixels(
   stored: Uint8Array,
   { width, height, isBottomUp }: { width: number; height: number; isBottomUp: boolean },

@@ -20,6 +20,7 @@ export function findSheet(frame: XmlElement, parts: DrawingParts): EmbeddedSheet
   const object = childElement(frame, 'draw:object')?.attributes['xlink:href']
   if (!object) return undefined
   const pictures = childrenNamed(frame, 'draw:image')
+  // Only adding a picture tells whether it can be shown. Whoever writes the frame gets the same one again.
   if (pictures.some(({ attributes }) => parts.addPicture(attributes['xlink:href'] ?? ''))) {
     return undefined
   }

@@ -53,6 +53,7 @@ export class SheetColumns {
     const isLeftToColumns = styles.every(
       (style, col) => this.#formats.isSeen(this.#styles[col]) || !this.#formats.isSeen(style),
     )
+    // The very last row may stand alone behind the one that repeats up to it: that one's styles count.
     if (isLeftToColumns) this.#endStyles ??= styles
     return isLeftToColumns
   }

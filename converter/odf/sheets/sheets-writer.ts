@@ -36,7 +36,7 @@ export class SheetsWriter {
     this.#media = new Media(source, this.#file)
   }
 
-  /** Gets each element of the content as it ends. True for one that is written by then, and needn't be kept. */
+  /** Gets each element of the content as it ends. True for one that needn't be kept: it is written by then, or left out. */
   take(element: XmlElement, around: readonly XmlElement[]): boolean {
     if (around.length === 1) this.#lists.push(element)
     if (!sheetParts.has(element.name) || around[sheetDepth - 2]?.name !== 'office:spreadsheet')

@@ -57,7 +57,7 @@ export const meetingOf = (number: number): Meeting => meetings[number] ?? 'repla
 
 /**
  * Gives the reference to what is left of an earlier clip: without `region`, or else only in it. What the other meetings
- * add to that is up to whoever asks.
+ * add to that is up to whoever asks. `units` leads from the region's coordinates to those of the drawing.
  */
 export function meetClip(
   drawing: SvgDrawing,

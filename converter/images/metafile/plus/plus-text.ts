@@ -72,7 +72,7 @@ export function readTextFormat(reader: PlusReader): PlusTextFormat {
 
 export interface PlacedLine {
   readonly text: string
-  /** where its letters stand */
+  /** of its baseline */
   readonly y: number
 }
 
