@@ -34,7 +34,7 @@ export class GridZoom {
     return Math.min(Math.max(Math.round(level * 100) / 100, min), max)
   }
 
-  /** Without a place the cells at the top left corner stay there. */
+  /** `place` is where to scroll to, in px at the new level. Without it the cells at the top left corner stay there. */
   setLevel(wanted: number, place?: ScrollPlace): void {
     const grid = this.#grid
     const { viewport, scroller } = grid.view

@@ -49,7 +49,7 @@ export function drawLineHeader(
   const label = axis === 'row' ? rowIndexToLabel(index) : columnIndexToLabel(index)
   drawer.drawHeaderText(label, cellBound, clipBound, colors.font)
   for (const isAtEnd of [false, true]) {
-    if (hasHiddenBeside(scene, axis, index, isAtEnd)) {
+    if (hasArrow(scene, axis, index, isAtEnd)) {
       drawArrowSpreader(drawer, axis, isAtEnd, cellBound, clipBound, false)
     }
   }
@@ -62,12 +62,7 @@ function isFiltered({ filterPadding }: RenderScene, axis: Axis, index: number): 
 }
 
 /** Arrows point away from what is hidden: up, or left, where that follows the header's line. */
-function hasHiddenBeside(
-  { sheet }: RenderScene,
-  axis: Axis,
-  index: number,
-  after: boolean,
-): boolean {
+function hasArrow({ sheet }: RenderScene, axis: Axis, index: number, after: boolean): boolean {
   const hidden = sheet.getPlugin('orliHideRowCol')
   if (!hidden) return false
   if (axis === 'row') return after ? hidden.hasUpArrow(index) : hidden.hasDownArrow(index)

@@ -63,7 +63,7 @@ export function placeDrawings(
   return { inside, above: writeAll(above), below: writeAll(below) }
 }
 
-/** 0 where there is no text. */
+/** 0 where there is no text: no drawing then counts as a title above it. */
 function findFirstTextRow(sheet: Sheet, copied: SheetRange): number {
   let first = 0
   copied.forAll((row, col) => {

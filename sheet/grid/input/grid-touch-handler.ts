@@ -50,6 +50,7 @@ export class GridTouchHandler extends TouchGestureHandler {
   #handle(phase: Phase, event: TouchEvent): void {
     if (phase === 'start') this.#grid.view.updateCanvasBound()
     if (!event.defaultPrevented) {
+      // A finger that has marked a text doesn't press the cell as well.
       const isMarking = phase === 'end' && this.#pressedText.isMarked()
       this.#pass(isMarking ? 'cancel' : phase, event)
     }

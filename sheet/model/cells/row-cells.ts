@@ -12,7 +12,7 @@ interface UnreadRow {
 }
 
 /**
- * The cells of one row by column; columns without a cell are holes. A row that comes from a file stays
+ * The cells of one row by column; columns without a cell are holes, or undefined once their cell has gone. A row that comes from a file stays
  * as it is until someone asks for its cells: of a large sheet few are ever looked at.
  */
 export class RowCells {
@@ -36,7 +36,7 @@ export class RowCells {
     return this.cells[col]
   }
 
-  /** One more than the last column with a cell. */
+  /** One more than the last column that has, or once had, a cell. */
   getColLength(): number {
     return this.cells.length
   }

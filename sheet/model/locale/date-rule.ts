@@ -7,15 +7,15 @@ import type { ParsedDateTime } from './parsed-date-time.ts'
 export interface MonthWords {
   /** the source of a pattern: digits or a name */
   readonly pattern: string
-  /** by name in lower case, from 0 */
+  /** the month, counted from 0, by its name in lower case */
   readonly names: ReadonlyMap<string, number>
-  /** by abbreviation in lower case, without a dot at its end */
+  /** the same by its abbreviation, without a dot at the end */
   readonly abbreviations: ReadonlyMap<string, number>
 }
 
 type DateField = 'D' | 'M' | 'Y'
 
-/** A field as typed: its number, and how many letters of a format code show it the same way. */
+/** A field as typed: its number (months count from 0), and how many letters of a format code show it the same way. */
 interface FieldValue {
   readonly value: number
   readonly width: number

@@ -83,6 +83,7 @@ export interface StyleCommand {
   cellChanges?: ReceivedRow[]
 }
 
+/** Renames the attributes in the command itself, and gives that back. */
 export function decodeStyleCommand<Command extends StyleCommand>(
   keys: KeyMap,
   command: Command,
@@ -100,6 +101,7 @@ export interface DimensionStyleCommand {
   cellChanges?: ReceivedRow[]
 }
 
+/** Renames the attributes in the command itself, and gives that back. */
 export function decodeDimensionStyleCommand<Command extends DimensionStyleCommand>(
   keys: KeyMap,
   command: Command,

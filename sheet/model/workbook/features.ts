@@ -45,6 +45,7 @@ interface PivotTableUpkeep {
   ): readonly (readonly [cacheId: string, source: unknown])[]
   /** Tells of each command that has changed a table. */
   readonly events: Pick<Emitter<{ afterPivotCommand: unknown }>, 'on'>
+  /** Gives tables back the sources that they had before a change. */
   repairSourceRange(sources: readonly (readonly [cacheId: string, source: unknown])[]): void
   getTableById(tableId: string): PivotTable | null | undefined
   createPivotTable(table: object, cache: object): unknown

@@ -46,6 +46,7 @@ export class SheetCommentStore extends CommentStore<SheetComment> {
     this.setComment(SheetCommentStore.createComment(json))
   }
 
+  /** Comments on and behind the place of new lines move on with their cells. */
   createRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
     const behind = this.filterBySheet(sheetId).filter(comment => comment[axis] >= index)
     this.#moveAll(

@@ -10,7 +10,7 @@ import { isShownInPercent, showAs } from './show-as.ts'
 /** What a line has to do with its values, looked up once and not for each of them */
 interface ValueLine {
   readonly node: AxisNode
-  /** Undefined where the lines of the other axis say it. */
+  /** Place of the data field in the table's list; undefined where the lines of the other axis say it. */
   readonly data: number | undefined
   /** A subtotal may have a function of its own. */
   readonly aggregation: string | undefined

@@ -38,6 +38,7 @@ export function buildPivotFieldsFromCache(
   const former = new Map((table?.pivotFields ?? []).map(field => [field.id, field]))
   const fields = cacheFields.map(cacheField => {
     const old = former.get(cacheField.id)
+    // Those that are left at the end are gone from the cache.
     former.delete(cacheField.id)
     if (!old) return createPivotField(cacheField)
     const field = carryOver(old, cacheField)

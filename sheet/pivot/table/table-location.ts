@@ -21,7 +21,7 @@ export class PivotTableLocation {
   /** Null while there are no cells. */
   range: Range | null
   pageRanges: readonly Range[]
-  /** How many page fields stand below each other; the next ones begin another column. */
+  /** How many page fields stand below each other; the next ones begin another column. All do where it is 0 or missing. */
   readonly pageRowCount: number | undefined
 
   constructor({ sheetId, coord, range, pageRanges = [], pageRowCount }: PivotLocationJson) {
@@ -66,7 +66,7 @@ export class PivotTableLocation {
     return true
   }
 
-  /** Two blocks of rows or columns have changed places. */
+  /** Two blocks of rows or columns have changed places. True when the table had to follow. */
   onSheetMoveRowCol(sheetId: string, axis: Axis, { sec }: MoveSections): boolean {
     const line = this.coord[axis]
     const [first, second] = sec

@@ -72,6 +72,7 @@ const families = [
   defineRecordFunctions(getFileFunction),
 ]
 
+/** Only for calls: while the families are put together, the table isn't there yet. */
 function getFileFunction(name: string): FormulaFunction | undefined {
   return fileFunctionTable.get(name)
 }

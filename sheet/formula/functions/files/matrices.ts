@@ -65,7 +65,10 @@ function createUnit(size: number): number[][] {
   )
 }
 
-/** Gauss-Jordan elimination: the steps that turn the matrix into the unit matrix turn that into the inverse. */
+/**
+ * Gauss-Jordan elimination: the steps that turn the matrix into the unit matrix turn that into the inverse. With a determinant of 0
+ * the inverse is unfinished, and of no use.
+ */
 function solve(
   given: Whole<unknown>,
   budget: WorkBudget,

@@ -40,7 +40,7 @@ export const numeralFunctions: FunctionFamily = {
     args: [text, integer],
     call(digits, radix) {
       if (radix !== 0 && (radix < 2 || radix > 36)) return errors.num
-      // By convention, a radix of 0 stands for 10.
+      // By convention, a radix of 0 stands for 10, and what follows the last digit is left out: "12x" is 12.
       const value = digits === '' ? 0 : Number.parseInt(digits, radix || 10)
       return Number.isNaN(value) ? errors.num : value
     },

@@ -46,6 +46,7 @@ export const cashFlowFunctions: FunctionFamily = {
   }),
   XNPV: defineFunction({
     args: [number, values, values],
+    // Dates without an amount are left out here, while XIRR refuses them.
     call(rate, amounts, dates) {
       const flows = readDatedFlows(this, amounts, dates)
       return isError(flows) ? flows : getPresentValue(rate, flows)

@@ -25,10 +25,12 @@ export class ExternalManager {
     )
   }
 
+  /** The info is null for a link that was removed, or of which nothing is read. */
   onExternalChanged(handler: (linkId: string, info: LinkInfo | null) => void): void {
     this.#events.on('external_changed', ({ linkId, info }) => handler(linkId, info))
   }
 
+  /** Only makes the link: `getOrCreateExternalModel` and `init` also keep it here. */
   createExternalLink(linkId: string, json?: LinkJson): ExternalWorkbook {
     return new ExternalWorkbook(json, () => this.#announce(linkId))
   }
@@ -73,6 +75,7 @@ export class ExternalManager {
     return this.#links.get(linkId)?.hasValue(range) ?? false
   }
 
+  /** Adds a link that isn't known yet, and announces it. */
   getExternalValue(linkId: string, range: string): ExternalValue {
     return this.getOrCreateExternalModel(linkId).getValue(range)
   }
