@@ -65,7 +65,10 @@ const comparisons: Readonly<Record<string, (version: number, other: number) => b
   '<=': (version, other) => version <= other,
 }
 
-/** False in all other browsers, whatever is compared. Web views of Android name a version and Safari, too. */
+/**
+ * False in all other browsers, whatever is compared. Web views of Android name a version and Safari, too. Kept for components of
+ * apps, as nothing here asks it.
+ */
 export function isSafariAndVersionMatch(
   operator: string,
   version: number,

@@ -118,6 +118,7 @@ function weighWord(word: Uint8Array, reading: Reading): number {
 
 function weighByte(word: Uint8Array, at: number, { kinds, weights, isLatin }: Reading): number {
   const byte = word[at]!
+  // Around the word stand zeros, which are no letters.
   const [byteBefore, byteAfter] = [word[at - 1] ?? 0, word[at + 1] ?? 0]
   const [before, kind, after] = [kinds[byteBefore]!, kinds[byte]!, kinds[byteAfter]!]
   if (byte < 0x80) {

@@ -23,7 +23,7 @@ const likelihood = {
   /** Koreans hardly write these any more. */
   characterInKorean: oneIn(1_200_000),
   other: oneIn(160_000),
-  /** for a sign right beside a Latin letter, as misread accents are */
+  /** for a sign right beside a small Latin letter, as misread accents are */
   besideLatin: oneIn(20),
 }
 

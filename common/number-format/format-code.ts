@@ -36,7 +36,10 @@ export function forgetFormatCodes(): void {
 
 /** A number format code: up to three sections for numbers, and one for texts. */
 export class FormatCode {
-  /** How many sections are for numbers, at least 1. It is 4 where one for texts stands behind three of them. */
+  /**
+   * How many sections are for numbers, at least 1. It is 4 where one for texts stands behind three of them. Kept for apps, as
+   * nothing here reads it.
+   */
   readonly sectionCount: number
   readonly posNumFmt: FormatSection
   readonly negNumFmt: FormatSection | null

@@ -10,7 +10,7 @@ const leastWidth = 64
 const mostWidth = 400
 /** px of air at both sides together */
 const padding = 12
-/** px that no letter is wider than */
+/** px that no letter is wider than: all texts have the usual size */
 const widestLetter = 20
 /** No text of fewer letters is wider than the widest column. */
 const leastWide = mostWidth / widestLetter

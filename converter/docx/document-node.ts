@@ -33,6 +33,7 @@ export function documentNode(
     content: [
       settingsNode(decorations),
       { type: 'style_editor', content: paragraphs.bases.map(styleParagraph) },
+      // For drawings apart from the text. Here, all drawings stand in paragraphs, but the engine asks for the node.
       { type: 'invisible', content: [] },
       textNode(text, decorations, page, settings),
       decorations.node,

@@ -65,6 +65,7 @@ function topInText(drawing: AnchoredDrawing, page: PageSetup, { kind }: Story): 
   return onPage === undefined ? Math.max(0, offset) : 0
 }
 
+/** Of two drawings, one that begins in the lower half of the other, or further down, stands below it. */
 function isBeside(box: DrawingInLine, other: DrawingInLine): boolean {
   const beginsBelowMiddle = box.top >= other.top + other.drawing.height / 2
   const [first, second] = box.left < other.left ? [box, other] : [other, box]

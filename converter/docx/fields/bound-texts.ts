@@ -43,6 +43,7 @@ export class BoundTexts {
     const binding = childElement(properties, 'w:dataBinding')?.attributes
     if (!binding || childElement(properties, 'w:picture')) return element
     const value = this.#data.textAt(binding)
+    // Without a value, the control keeps its text, such as the hint of what to write there.
     if (!value || !this.#budget.affordElements(Math.floor(value.length / looksPerElement))) {
       return element
     }

@@ -85,6 +85,7 @@ class CodeReader {
     return equationCommands.get(name.toLowerCase())!(content, said, look)
   }
 
+  /** How the letters look that come next. Goes on to their run, at whose end `#takeText` stops. */
   #look(): Look {
     while (this.#at >= this.#end && this.#run + 1 < this.#runs.length) {
       this.#run += 1
