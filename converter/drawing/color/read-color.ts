@@ -8,6 +8,7 @@ import { wholeTurn } from '../units.ts'
 import { colorTransforms, type TransformedColor } from './color-transforms.ts'
 import { fromHsl, fromLight, type PaintColor, parseHex, type Rgb, toHex } from './paint-color.ts'
 
+// Only with this does `colord` know colours by their names.
 extend([names])
 
 /** What the colours of a file refer to. */

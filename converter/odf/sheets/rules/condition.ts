@@ -29,7 +29,10 @@ export interface Shift {
 
 export const noShift: Shift = { rows: 0, cols: 0 }
 
-/** Undefined for a test that can't be read. "cell-content()<5" is the same as "<5": modern rules test their cell anyway. */
+/**
+ * Undefined for a test that can't be read. "cell-content()<5" is the same as "<5": modern rules test their cell anyway. Whether
+ * the length of its text is meant, the condition doesn't tell.
+ */
 export function readCondition(text: string, shift: Shift): Condition | undefined {
   const test = text.trim().replace(/^cell-content(?:-text-length)?\(\)/, '')
   const comparison = /^(!=|<>|<=|>=|=|<|>)(.*)$/s.exec(test)
