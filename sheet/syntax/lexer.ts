@@ -33,7 +33,7 @@ export class FormulaLexer {
   }
 
   /**
-   * Goes on to the next token, white space included. Text that no kind of token matches gives one
+   * Goes on to the next token. White space is one, too, with false as its symbol. Text that no kind of token matches gives one
    * last token "error" with all the rest.
    */
   next(): TokenSymbol {

@@ -50,7 +50,10 @@ type Caret = number | null
 
 /** What the grid tells those who listen, by the hook's name. */
 export interface GridHooks {
-  /** After every full render; the cells stand, the selections don't yet. */
+  /**
+   * After every full render, and when only what lies over the cells is drawn anew. The cells stand, the selections don't
+   * yet.
+   */
   afterRender: []
   /** After every render, also of headers alone. */
   afterRenderComplete: []

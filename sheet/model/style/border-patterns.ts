@@ -18,10 +18,11 @@ export interface BorderPattern {
   readonly col: number
   /** Bits of `BorderSide`. */
   readonly pattern: number
+  /** Null takes the lines at these sides away. */
   readonly colors: BorderSides | null
 }
 
-/** Sides that are absent stay as they are. */
+/** Sides that are absent stay as they are; null in place of all takes the four lines away. */
 export type BorderChange = [row: number, col: number, border: BorderSides | null]
 
 export type BorderReader = (row: number, col: number) => BorderList | null | undefined

@@ -57,6 +57,7 @@ function fillDefaultFont(font: FontRecord): FontRecord {
   return font
 }
 
+/** Changes the value itself, and gives it back: fonts get their defaults, and runs that look alike become one. */
 export function normalizeRichText(value: RichTextValue): RichTextValue {
   for (const run of value.v) if (run.s) fillDefaultFont(run.s)
   mergeRuns(value.v, 'tx', 's')

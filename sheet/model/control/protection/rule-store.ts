@@ -23,7 +23,7 @@ export class RuleStore {
     return this.rules
   }
 
-  /** Null where there is a rule with the id. */
+  /** Null where there is a rule with the id already, or where the kind of rule doesn't exist. */
   create(json: RuleJson | null | undefined): ProtectionRule | null {
     if (!json || this.find(json.ruleId)) return null
     const rule = RuleStore.createRule(json)
@@ -62,6 +62,7 @@ export class RuleStore {
   }
 
   onRemoveRowCol(sheetId: string, axis: Axis, index: number, amount: number): void {
+    // The rules follow the removal while they are asked whether anything of them is left.
     this.rules = this.rules.filter(
       rule => rule.sheetId !== sheetId || rule.onRemoveRowCol(axis, index, amount),
     )

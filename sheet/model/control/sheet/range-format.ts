@@ -60,6 +60,10 @@ export function replaceCellStyles(
   styles.setQuotePrefix(format.quotePrefix ?? [], replace, source)
 }
 
+/**
+ * Gives the range exactly this look: where the format says nothing of a part, cells get the default back. Only line sizes
+ * that are missing stay as they are.
+ */
 export function setRangeFormat(
   styles: StyleSetter,
   range: SheetRange,
