@@ -7,7 +7,7 @@ const elementsInBetween = 100
 /** What opening a part takes, however short it is, as a number of elements */
 const elementsOfPart = 100
 
-/** How many elements what a file can be shown without may have, as a share of `elements`. They don't count among these. */
+/** As many elements as this share of `elements` may go to what a file can be shown without. They come on top of these. */
 const spareShare = 1 / 4
 
 /** More than any real file has; reading as much takes some seconds. */
