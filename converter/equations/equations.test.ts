@@ -37,9 +37,13 @@ const middleAcross = ({ left, right }: DOMRect) => (left + right) / 2
 const middle = ({ top, bottom }: DOMRect) => (top + bottom) / 2
 
 describe('an equation', () => {
-  it('is a plain text where it is longer than any page', () => {
-    const [paragraph] = bodyOf(ownLine(run('x+1=').repeat(5000)))
-    expect(textOf([paragraph!]).replace(/\s/g, '')).toBe(`${'x+1='.repeat(5000)}|`)
+  it.each([
+    ['many runs', 5000, run('x+1=').repeat(5000)],
+    ['a single run', 100_000, run('x+1='.repeat(100_000))],
+  ])('is a plain text where it is longer than any page, in %s', (_, count, runs) => {
+    const [paragraph] = bodyOf(ownLine(runs))
+    const text = textOf([paragraph!]).replace(/\s/g, '')
+    expect(text === `${'x+1='.repeat(count)}|`).toBe(true)
     expect(paragraph!.content!.length).toBeLessThan(5)
   })
 

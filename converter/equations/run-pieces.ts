@@ -21,7 +21,8 @@ export function runPieces(run: XmlElement, script?: EquationPiece['script']): Eq
     const stored = cleanText(ownText(child))
     const shown = signFont ? withSigns(stored, signFont) : stored
     const parts = isOrdinary ? inOwnCapitals(shown, own) : inMathLetters(shown, own, kind)
-    pieces.push(...parts.map(part => ({ script, ...part })))
+    // One by one: a text may have more parts than a call has room for arguments.
+    for (const part of parts) pieces.push({ script, ...part })
   }
   return pieces
 }
