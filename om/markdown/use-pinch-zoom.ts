@@ -16,8 +16,10 @@ export function usePinchZoom(
   const bind = async () => {
     try {
       const { bindPinchZoom } = await loadLatePart(() => import('#om/framework/input/pinch.ts'))
-      const { scrollEl } = wrapper.value!.scrollable
-      bindPinchZoom(scrollEl!, {
+      const scrollEl = wrapper.value?.scrollable.scrollEl
+      // The view was closed in the meantime.
+      if (!scrollEl) return
+      bindPinchZoom(scrollEl, {
         getRatio: () => zoom.ratio,
         hold: ({ y }) => {
           const zoomHeld = holdTextAt(y)

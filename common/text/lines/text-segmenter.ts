@@ -86,7 +86,7 @@ export class TextSegmenter {
 
   /** Cuts the chunk around the offset in two, and has the line end there. */
   #endLine(at: number): void {
-    const index = this.#chunks.findIndex(({ to }) => to >= at)
+    const index = partitionPoint(this.#chunks, ({ to }) => to < at)
     const chunk = this.#chunks[index]
     if (!chunk || at <= chunk.from || (chunk.forceBreak && chunk.to === at)) return
     const rest = at < chunk.to ? [{ ...chunk, from: at }] : []

@@ -63,6 +63,15 @@ describe('rendered Markdown', () => {
         ['b', '16-18'],
       ],
     ],
+    [
+      'an item that begins with an element',
+      '- **a** b',
+      [
+        ['ul', '0-8'],
+        ['li', '0-8'],
+        ['strong', '0-4'],
+      ],
+    ],
   ])('tells where in the source it came from: %s', (_case, text, spans) => {
     const found = render(text).matchAll(/<(\w+) data-om-md-offset="([\d-]+)"/g)
     expect(Array.from(found, ([, tag, span]) => [tag, span])).toEqual(spans)

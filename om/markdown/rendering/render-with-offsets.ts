@@ -25,7 +25,10 @@ export interface RenderedMarkdown {
 /** Any method of the renderer. Each is only ever given tokens of its own kind. */
 type RendererMethod = (this: Renderer, token: Token) => string
 
-/** Kinds of tokens whose elements say which part of the source they came from. */
+/**
+ * Kinds of tokens whose elements say which part of the source they came from. A text has none: what it may begin with is
+ * the element of another token.
+ */
 const spannedKinds = [
   'space',
   'code',
@@ -44,7 +47,6 @@ const spannedKinds = [
   'br',
   'del',
   'image',
-  'text',
 ] as const
 
 /** Renders GitHub-flavoured Markdown. Each element says which part of the source it came from. */

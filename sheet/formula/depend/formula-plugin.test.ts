@@ -1,7 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { StyleSetter } from '../../model/style/style-setter.ts'
 import { createWorkbook } from '../../model/workbook/testing/create-workbook.ts'
 import { asComputing } from '../computing.ts'
+import { FormulaItem } from './formula-item.ts'
 import { FormulaPlugin } from './formula-plugin.ts'
 import { createFormulaWorkbook } from './testing/formula-workbook.ts'
 
@@ -57,6 +58,20 @@ it('gives every formula on a long circle #REF!', () => {
   expect(read('A1', 'A250', 'A500')).toEqual(['#REF!', '#REF!', '#REF!'])
   write('A500', 1)
   expect(read('A1', 'A500')).toEqual([500, 1])
+})
+
+it('gives a circle its error once, however long the chain that it reads', () => {
+  const circle = Array.from({ length: 500 }, (_, at) => [
+    `A${at + 1}`,
+    `=A${((at + 1) % 500) + 1}+B1`,
+  ])
+  const chain = Array.from({ length: 2000 }, (_, at) => [`B${at + 1}`, `=B${at + 2}+1`])
+  const cells = Object.fromEntries([...circle, ...chain])
+  const { read } = createFormulaWorkbook(cells, {}, { rowCount: 2100 })
+  const store = vi.spyOn(FormulaItem.prototype, 'setResult')
+  expect(read('A1', 'A250', 'B1')).toEqual(['#REF!', '#REF!', 2000])
+  expect(store.mock.calls.length).toBeLessThan(3000)
+  store.mockRestore()
 })
 
 it('gives every formula on a circle #REF!, though some of them expect errors', () => {

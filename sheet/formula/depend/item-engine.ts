@@ -166,14 +166,19 @@ export class ItemEngine extends FormulaEngine {
       if (missing) {
         item.reset()
         readers.set(item, this.#readers)
+        /** Those without their error: this one lost it just now, the others are new. */
+        const found = new Set(circular.has(item) ? [item] : [])
         if (waiting.has(missing)) {
-          circular.add(missing)
+          found.add(missing)
           for (const one of order.slice(order.indexOf(missing))) {
-            for (const reader of readers.get(one) ?? []) circular.add(reader)
+            for (const reader of readers.get(one) ?? []) found.add(reader)
           }
         } else order.push(missing)
         waiting.add(missing)
-        for (const one of circular) this.#store(one, circularResult)
+        for (const one of found) {
+          circular.add(one)
+          this.#store(one, circularResult)
+        }
         continue
       }
       if (result) this.#store(item, circular.has(item) ? circularResult : result)
