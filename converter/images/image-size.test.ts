@@ -9,11 +9,17 @@ function bitmap(dotsPerMeter: number): Uint8Array {
   return bytes
 }
 
+const photo = Uint8Array.of(
+  ...[0xff, 0xd8, 0xff],
+  ...[0xff, 0xc0, 0, 11, 8, 0, 150, 1, 44, 1, 1, 0x11, 0],
+)
+
 it.each([
   ['an old metafile', makeWmf([]), [100, 100]],
   ['an enhanced metafile, by its frame of 1 cm', makeEmf([]), [37.8, 37.8]],
   ['a bitmap for paper', bitmap(11_811), [96, 48]],
   ['a bitmap for the screen', bitmap(0), [300, 150]],
+  ['a photo with a spare byte before its frame', photo, [300, 150]],
 ])('knows how large %s is meant to be', (_, bytes, expected) => {
   const { width, height } = imageSize(bytes)!
   expect([width, height].map(side => Math.round(side * 10) / 10)).toEqual(expected)

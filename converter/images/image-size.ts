@@ -54,6 +54,11 @@ function jpegSize(view: DataView): Size | undefined {
   let at = 2
   while (at + 9 < view.byteLength) {
     const marker = view.getUint8(at + 1)
+    // Spare bytes may stand before a part.
+    if (view.getUint8(at) !== 0xff || marker === 0xff) {
+      at += 1
+      continue
+    }
     if (marker === 0xe0 && wordAt(view, at + 4) === 'JFIF') {
       // 1 for inches, 2 for centimetres; 0 where the numbers only say how wide points are for their height
       const unit = view.getUint8(at + 11)

@@ -39,6 +39,11 @@ it('leaves no columns that lie on each other', () => {
   ])
 })
 
+it('has one column where the file has no widths for several', () => {
+  const columns = '<w:cols w:num="2" w:equalWidth="0"><w:col/><w:col/></w:cols>'
+  expect(areaOf(p('text') + section(columns)).attrs?.columnSections).toBeUndefined()
+})
+
 it('gives paragraphs and tables the width of their column', () => {
   const cells = '<w:tc><w:tcPr><w:tcW w:w="4500" w:type="dxa"/></w:tcPr><w:p/></w:tc>'.repeat(2)
   const blocks = areaOf(

@@ -46,7 +46,8 @@ export function readColumns(section: XmlElement | undefined, width: number): Col
   // Columns that the file has for another width of the text keep their proportions.
   const all = sumBy(wanted, one => one.width + one.gap) - wanted.at(-1)!.gap
   const scale = width / all
-  if (!(scale > 0) || wanted.some(one => one.width * scale < leastWidth)) return undefined
+  // Where no column has a width, the scale is infinite and their widths are no numbers.
+  if (!(scale > 0) || !wanted.every(one => one.width * scale >= leastWidth)) return undefined
   let left = 0
   const columns = wanted.map(one => {
     const column = { left: round(left), width: round(one.width * scale) }

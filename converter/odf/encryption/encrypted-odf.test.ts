@@ -5,8 +5,10 @@ import { sha256 } from '@noble/hashes/sha2.js'
 import { deflateSync, strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, it } from 'vitest'
 import { OfficeFiles } from '../../office-files.ts'
+import { parseXml } from '../../xml/parse-xml.ts'
 import { makeOdf } from '../testing/make-odf.ts'
 import { decryptBlowfish } from './blowfish.ts'
+import { readFileEncryption } from './file-encryption.ts'
 
 const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
 
@@ -47,6 +49,21 @@ it('asks for no password where only macros have one', async () => {
   const text = makeOdf('text', { content: '<text:p>open</text:p>' })
   await files.writeFile('a', encrypted(text, 'x', 'Basic/Library/Module.xml'))
   expect(await files.checkEncrypt('odt', 'a', '')).toBe(true)
+})
+
+it.each([
+  [
+    'hash of the password',
+    '<manifest:start-key-generation manifest:start-key-generation-name="x#sha512"/>',
+  ],
+  ['key derivation', '<manifest:key-derivation manifest:key-derivation-name="PGP"/>'],
+  ['checksum', '', 'manifest:checksum-type="x#sha512-1k" manifest:checksum="AAAA"'],
+])('takes no other method for an unknown %s', (_, part, attributes = '') => {
+  const data = parseXml(
+    `<manifest:encryption-data xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" ${attributes}>
+      <manifest:algorithm manifest:algorithm-name="x#aes256-cbc"/>${part}</manifest:encryption-data>`,
+  )
+  expect(() => readFileEncryption(data)).toThrow(/sha512|PGP/)
 })
 
 it('knows the cipher of older files', () => {

@@ -33,20 +33,25 @@ export function readFileEncryption(data: XmlElement): FileEncryption {
     part('start-key-generation')['manifest:start-key-generation-name'] ?? 'SHA1',
   )
   const checksum = base64Bytes(data.attributes['manifest:checksum'])
-  const checksumType = data.attributes['manifest:checksum-type'] ?? ''
+  const checksumType = data.attributes['manifest:checksum-type'] ?? 'SHA1'
+  const hashContent = checksum.length > 0 ? hashNamed(checksumType) : undefined
 
   return {
     async decrypt(bytes, password) {
       const key = await deriveKey(hashPassword(new TextEncoder().encode(password)))
       const decrypted = decryptBytes(key, vector, bytes)
-      if (!decrypted || checksum.length === 0) return decrypted
+      if (!decrypted || !hashContent) return decrypted
       const checked = /1k$/i.test(checksumType) ? decrypted.subarray(0, checkedLength) : decrypted
-      return equalBytes(hashNamed(checksumType)(checked), checksum) ? decrypted : undefined
+      return equalBytes(hashContent(checked), checksum) ? decrypted : undefined
     },
   }
 }
 
-const hashNamed = (name: string) => (/sha-?256/i.test(name) ? sha256 : sha1)
+function hashNamed(name: string): typeof sha1 | typeof sha256 {
+  if (/sha-?256/i.test(name)) return sha256
+  if (/sha-?1(?!\d)/i.test(name)) return sha1
+  throw new Error(`The file is encrypted with the hash ${name}.`)
+}
 
 type Cipher = (key: Uint8Array, vector: Uint8Array, bytes: Uint8Array) => Uint8Array | undefined
 
@@ -76,7 +81,7 @@ function findCipher(method: string): Cipher {
 function readKeyDerivation(
   attributes: XmlElement['attributes'],
 ): (start: Uint8Array) => Promise<Uint8Array> {
-  const name = attributes['manifest:key-derivation-name'] ?? ''
+  const name = attributes['manifest:key-derivation-name'] ?? 'PBKDF2'
   const salt = base64Bytes(attributes['manifest:salt'])
   const keyLength = Math.min(Number(attributes['manifest:key-size'] ?? 16) || 16, 32)
   const count = (key: string, usual: number, most: number) => {
@@ -92,6 +97,7 @@ function readKeyDerivation(
     const p = count('loext:argon2-lanes', 4, 64)
     return async start => argon2id(start, salt, { t, m, p, dkLen: keyLength })
   }
+  if (!/pbkdf2/i.test(name)) throw new Error(`The key is made by ${name}.`)
   const rounds = count('manifest:iteration-count', 1024, mostRounds)
   return start => derivePbkdf2(start, salt, rounds, keyLength)
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { FileImages } from '../../images/file-images.ts'
@@ -90,6 +90,26 @@ it('shows a slide with its outline, its master and the footer that it names', as
   expect(JSON.stringify(deck.objects()[1])).toMatch(/bullet_\+.*bullet_-/)
   const [link] = nodesOfType(deck.objects(1)[0]!, 'text')
   expect(link!.marks).toContainEqual({ _: 'link', href: `#${deck.slides[0]!.attrs!.id}` })
+})
+
+it('shows the time of day in a date that asks for it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 3, 14, 30) })
+  try {
+    const date = (name: string, format = '') =>
+      `<presentation:date-time-decl presentation:name="${name}" presentation:source="current-date" ${format}/>`
+    const page = (name: string) =>
+      `<draw:page draw:master-page-name="M" presentation:use-date-time-name="${name}">
+        <draw:frame ${place}><draw:text-box><text:p><presentation:date-time/></text:p></draw:text-box></draw:frame></draw:page>`
+    const { objects } = await openSlides({
+      masters,
+      styles:
+        '<number:date-style style:name="T"><number:day/><number:text>. </number:text><number:hours/><number:text>:</number:text><number:minutes number:style="long"/></number:date-style>',
+      content: date('day') + date('time', 'style:data-style-name="T"') + page('day') + page('time'),
+    })
+    expect([0, 1].map(slide => textOf(objects(slide)[0]!))).toEqual(['2026-05-03', '3. 14:30'])
+  } finally {
+    vi.useRealTimers()
+  }
 })
 
 it('draws shapes by their formulas, turned as they are, and charts by their own copy of the values', async () => {

@@ -37,6 +37,7 @@ const nameOf = ({ attributes }: XmlElement) =>
 
 function today(format: string | undefined, styles: OdfStyles): string {
   const now = new Date()
-  const day = toOfficeDay(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()))
+  // The reader's clock is to be shown, and days are counted in universal time.
+  const day = toOfficeDay(now.getTime() - now.getTimezoneOffset() * 60_000)
   return categoryWriter(writeFormatCode(format, styles) || 'yyyy-mm-dd')(String(day))
 }
