@@ -1,6 +1,5 @@
 import type { PropType } from 'vue'
 import type { EnterHint } from '#kit/core/field/enter-hint.ts'
-import { olderAlignmentProps } from '#kit/core/popup/older-alignment.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import type { DisplayTextFormat } from './display-text.ts'
 import type { DefaultRow, OptionValue, QueryKind, SelectOption } from './select-option.ts'
@@ -11,7 +10,7 @@ const length = { type: [Number, String] as PropType<number | string> }
 export const rowHeight = 28
 export const rowHeightForFingers = 40
 
-/** What every select takes beside its options and icons; each may have other defaults. */
+/** What every select takes beside its options and icons, and the place of its list; each may have other defaults. */
 export const baseSelectProps = {
   modelValue: {
     type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue | null>,
@@ -21,18 +20,13 @@ export const baseSelectProps = {
   height: { ...length, default: 'auto' },
   /** Of the list; "none" for no limit */
   maxHeight: { ...length, default: 200 },
-  /** Of the list; that of the select by default */
-  dropdownWidth: length,
   customDropdownCls: { type: String, default: '' },
   disabled: Boolean,
   placeholder: { type: String, default: '' },
   loadingText: String,
   notFoundText: String,
   showNotFound: { type: Boolean, default: true },
-  showDropdown: { type: Boolean, default: true },
   mapOptionToTooltip: Function as PropType<(option: SelectOption) => TooltipValue>,
-  /** False keeps the list open. */
-  shouldMenuClose: { type: Function as PropType<() => unknown>, default: () => true },
   clearable: Boolean,
   closeOnSelect: { type: Boolean, default: true },
   inputTooltip: {
@@ -63,5 +57,4 @@ export const baseSelectProps = {
   },
   /** What on-screen keyboards write on Enter; by default "search" with `search`, else "enter" */
   enterKey: { type: String as PropType<EnterHint | ''>, default: undefined },
-  ...olderAlignmentProps,
 }

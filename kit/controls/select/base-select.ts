@@ -1,20 +1,16 @@
 import { defineComponent, nextTick } from 'vue'
-import type { AlignmentRecord } from '#kit/core/align/use-align.ts'
 import { triggerActionKey } from '#kit/core/button/trigger-action.ts'
 import { deepMerge } from '#kit/core/deep-merge.ts'
 import { doHandler as tellClickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { isTab } from '#kit/core/dom/keys.ts'
-import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { freshElementId } from '#kit/core/fresh-id.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { isNumberLike, toLength } from '#kit/core/lengths.ts'
-import { withOlderAlignment } from '#kit/core/popup/older-alignment.ts'
-import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
 import { getSlots } from '#kit/core/slots.ts'
@@ -22,8 +18,8 @@ import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { baseSelectProps } from './base-select-props.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat } from './display-text.ts'
-import { listIdOf, type SelectDropdown } from './select-dropdown.tsx'
-import { selectIcons } from './select-icons.ts'
+import { openedList } from './opened-list.ts'
+import { listIdOf } from './select-dropdown.tsx'
 import type { SelectInput } from './select-input.tsx'
 import {
   fieldText,
@@ -41,18 +37,17 @@ interface FormItemState {
 }
 
 /**
- * What all selects share beside their options and icons: the list as it opens and closes, the keys and
- * the focus. It draws nothing; the single and the multiple select do. These replace `select`,
+ * What all selects share beside their options, icons and list: the field's settings, the keys and the
+ * focus. It draws nothing; the single and the multiple select do. These replace `select`,
  * `openDropdown`, `onFocus` and the like, and call what they add to (`reportChoice`, `openList`,
  * `reportFocus`).
  */
 export const BaseSelect = defineComponent({
   name: 'BaseSelect',
   mixins: [
-    selectIcons,
+    openedList,
     stringKey,
     formComponentMixin,
-    hasPopupContainer,
     iconify,
     orliIdMixin,
     inject<'form-item', Provided<FormItemState>>('form-item'),
@@ -66,19 +61,12 @@ export const BaseSelect = defineComponent({
     'is-active',
     'focus',
     'clear',
-    'dropdown-shown',
-    'dropdown-hidden',
-    'close-dropdown',
   ),
   data() {
     return {
       id: freshElementId(),
-      /** The select is open. Whether a list shows then is up to `showDropdown`. */
-      show: false,
       isFocused: false,
       activeDescendant: undefined as string | undefined,
-      dropdownStyle: {} as { width?: string },
-      stopWatchingSize: undefined as (() => void) | undefined,
     }
   },
   computed: {
@@ -87,9 +75,6 @@ export const BaseSelect = defineComponent({
     },
     isActive(): boolean {
       return this.show || this.isFocused
-    },
-    isListShown(): boolean {
-      return this.show && this.showDropdown
     },
     selectedOption(): SelectOption | undefined {
       return this.getOptionByValue(this.modelValue)
@@ -151,43 +136,15 @@ export const BaseSelect = defineComponent({
     dropdownCls(): readonly ClassValue[] {
       return ['v-select2-dropdown', this.customDropdownCls]
     },
-    listAlignment(): AlignmentRecord {
-      return withOlderAlignment(this.innerAlignment, this)
-    },
   },
   watch: {
-    visibleOptions: 'repositionMenu',
     isActive(isActive: boolean) {
       $emit(this, 'is-active', isActive)
     },
-    disabled() {
-      // Not by `closeDropdown`, which `shouldMenuClose` may refuse
-      this.show = false
-    },
-    show: {
-      immediate: true,
-      async handler(isShown: boolean) {
-        $emit(this, isShown ? 'dropdown-shown' : 'dropdown-hidden')
-        void this.repositionMenu()
-        await nextTick()
-        const list = this.list()
-        if (list) $emit(list, 'shown')
-      },
-    },
-  },
-  mounted() {
-    this.updateListWidth()
-    this.stopWatchingSize = addResizeListener(this.$el, this.updateListWidth)
-  },
-  beforeUnmount() {
-    this.stopWatchingSize?.()
   },
   methods: {
     field(): InstanceType<typeof SelectInput> | undefined {
       return this.$refs.input as InstanceType<typeof SelectInput> | undefined
-    },
-    list(): InstanceType<typeof SelectDropdown> | undefined {
-      return this.$refs.dropdown as InstanceType<typeof SelectDropdown> | undefined
     },
     /** Content of the slots gets hold of the select by these. */
     ...handsItselfOut,
@@ -209,23 +166,6 @@ export const BaseSelect = defineComponent({
       }
     },
 
-    openDropdown(kind?: QueryKind): boolean {
-      return this.openList(kind)
-    },
-    /** False if the list was open already. */
-    openList(kind?: QueryKind): boolean {
-      if (this.show) return false
-      if (kind) this.currentQueryAction = kind
-      this.doQuery(this.currentQueryAction)
-      this.closeAdvancedPanel()
-      this.show = true
-      return true
-    },
-    closeDropdown(): void {
-      if (!this.show || this.shouldMenuClose() === false) return
-      this.show = false
-      $emit(this, 'close-dropdown')
-    },
     toggleDropdown(kind?: QueryKind): void {
       if (this.disabled) return
       if (this.allowEdit) this.field()?.getInputEl()?.focus()
@@ -275,23 +215,6 @@ export const BaseSelect = defineComponent({
         onArrowDown: () => this.onArrow('down'),
         onKeydown: this.onKeydown,
       }
-    },
-    /** What belongs to the select without being a component below it */
-    elementsInside(): Element[] {
-      const { popupContent } = this.$refs
-      return popupContent instanceof Element ? [popupContent] : []
-    },
-    clickOutside(): void {
-      this.closeDropdown()
-      if (this.advanced) this.closeAdvancedPanel()
-    },
-    async repositionMenu(): Promise<void> {
-      await nextTick()
-      const popup = this.$refs.portal as { doAlign?(): void } | undefined
-      if (this.show && this.list()) popup?.doAlign?.()
-    },
-    updateListWidth(): void {
-      this.dropdownStyle = { width: toLength(this.dropdownWidth ?? this.$el.offsetWidth) }
     },
 
     onArrow(direction: 'up' | 'down'): void {
@@ -347,16 +270,8 @@ export const BaseSelect = defineComponent({
       $emit(this, 'update:model-value', this.findOptions('')?.[this.valueField])
     },
 
-    openAdvancedPanel(): void {
-      this.showAdvanced = true
-      this.closeDropdown()
-    },
-
     onHoverIndexChanged(): void {
       this.activeDescendant = this.list()?.getActiveOptionAria() || undefined
-    },
-    onScrollbarVisible(): void {
-      void this.repositionMenu()
     },
     onFocus(event: FocusEvent): void {
       this.reportFocus(event)

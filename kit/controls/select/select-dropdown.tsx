@@ -11,25 +11,21 @@ import { deprecate } from '#kit/core/console.ts'
 import { orliId, orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit, $on } from '#kit/core/events/registry.ts'
-import { uuid } from '#kit/core/instance-id.ts'
 import { followPointer } from '#kit/core/menu/pointer-moves.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { VirtualScrollbar } from '#kit/core/scrollbar/virtual-scrollbar.tsx'
 import type { ItemRange } from '#kit/core/scrollbar/window-range.ts'
-import { slugify } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { SpinIcon } from '#kit/services/spin/spin-icon.tsx'
+import { activeRow } from './active-row.ts'
 import { rowHeight, rowHeightForFingers } from './base-select-props.ts'
 import { type LastingRowProps, optionRow } from './options/option-row.tsx'
 import { SelectDividerOption, SelectNoMatchOption } from './options/quiet-options.tsx'
+import { AllRows, RowsInView } from './row-scrollers.ts'
 import {
   type DefaultRow,
   fieldText,
-  isChoice,
   isOption,
-  isReachable,
   type OptionEntry,
   type OptionValue,
   type SelectOption,
@@ -48,15 +44,9 @@ export function listIdOf(fieldId: string): string {
 /** The list that a select opens. It reports what is clicked; the select decides what that does. */
 export const SelectDropdown = defineComponent({
   name: 'SelectDropdown',
-  mixins: [uuid, stringKey, orliIdMixin],
+  mixins: [activeRow, stringKey, orliIdMixin],
   props: {
-    options: { type: Array as PropType<readonly OptionEntry[]>, default: () => [] },
-    value: {
-      type: [Array, Number, String, Boolean] as PropType<readonly unknown[] | OptionValue>,
-      default: '',
-    },
     displayField: { type: String, default: 'label' },
-    valueField: { type: String, default: 'value' },
     defaultOption: {
       type: [Function, String] as PropType<DefaultRow>,
       default: 'base',
@@ -85,7 +75,6 @@ export const SelectDropdown = defineComponent({
   emits: eventNames(
     'select',
     'toggle',
-    'hover-index',
     'blur',
     'scrollbar-visible',
     'close-dropdown',
@@ -94,10 +83,6 @@ export const SelectDropdown = defineComponent({
   ),
   data() {
     return {
-      /** -1 for none */
-      activeIndex: isList(this.value)
-        ? 0
-        : Math.max(findValue(this.options, this.valueField, this.value), 0),
       /** Only for a long list, which is hidden until it knows the rows in view */
       visible: false,
       /**
@@ -137,25 +122,24 @@ export const SelectDropdown = defineComponent({
     },
   },
   watch: {
-    activeIndex: { immediate: true, handler: 'reportActiveIndex' },
     async options() {
       // This runs before the list is drawn again, which makes the properties for the new options.
       this.lastingRowProps.clear()
       await nextTick()
-      if (this.virtualScrollbar) this.resetScroll()
+      this.list()?.onNewOptions()
       if (!this.moveActiveIndex('none')) this.moveActiveIndex('none', 0)
       // The field names the active row, which may be another one in the same place.
       void this.reportActiveIndex(this.activeIndex)
     },
     async loading() {
-      if (!this.virtualScrollbar) return
       await nextTick()
-      this.virtualList()?.updateVisible()
+      this.list()?.onLoadingChange()
     },
   },
   mounted() {
     followPointer()
     this.stopListening = $on(this, 'shown', () => {
+      // A long list has no height yet: `onListVisible` does this.
       if (this.virtualScrollbar) return
       this.list()?.ensureVisible(this.$el)
       this.moveActiveIndex('none')
@@ -165,89 +149,11 @@ export const SelectDropdown = defineComponent({
     this.stopListening?.()
   },
   methods: {
-    list(): InstanceType<typeof Scrollbar> | undefined {
-      return this.$refs.list as InstanceType<typeof Scrollbar> | undefined
-    },
-    virtualList(): InstanceType<typeof VirtualScrollbar> | undefined {
-      return this.virtualScrollbar
-        ? (this.$refs.list as InstanceType<typeof VirtualScrollbar> | undefined)
-        : undefined
-    },
-
-    async reportActiveIndex(index: number): Promise<void> {
-      await nextTick()
-      $emit(this, 'hover-index', index)
-    },
-    /**
-     * Goes to the next row in a direction that can be chosen. "none" begins with the row at `from`
-     * itself, and leaves no row active where none follows.
-     */
-    moveActiveIndex(direction: 'up' | 'down' | 'none', from?: number): boolean {
-      const start = from ?? this.activeIndex
-      const step = direction === 'up' ? -1 : 1
-      let index = direction === 'none' ? Math.max(start, 0) : start + step
-      while (index >= 0 && index < this.options.length && !isReachable(this.options[index])) {
-        index += step
-      }
-      if (index >= 0 && index < this.options.length) {
-        this.setActiveIndex(index)
-        return true
-      }
-      if (direction === 'none') this.clearSelection()
-      return false
-    },
-    setActiveIndex(index: number, { ensureVisible = true } = {}): void {
-      if (index < 0 || index >= this.options.length) return
-      this.activeIndex = index
-      if (ensureVisible) void this.showActiveRow()
-    },
-    setActiveIndexByValue(value: unknown): void {
-      this.activeIndex = findValue(this.options, this.valueField, value)
-    },
-    getActiveIndex(): number {
-      return this.activeIndex < this.options.length ? this.activeIndex : -1
-    },
-    getActiveOption(): OptionEntry | undefined {
-      return this.options[this.activeIndex]
-    },
-    /** The element id of the active row; "" for none */
-    getActiveOptionAria(): string {
-      const option = this.getActiveOption()
-      return isOption(option) ? this.rowId(option) : ''
-    },
-    /** No row is active any more. What is chosen stays. */
-    clearSelection(): void {
-      this.activeIndex = -1
-    },
-    async showActiveRow(): Promise<void> {
-      await nextTick()
-      if (this.virtualScrollbar) {
-        if (this.activeIndex !== -1) this.showLongRow(this.activeIndex)
-        return
-      }
-      const list = this.list()
-      const id = this.getActiveOptionAria()
-      const row = id && list?.getScrollEl()?.querySelector(`#${id}`)
-      if (row) list?.ensureVisible(row)
-    },
-    /** In a long list the place of a row is known before it is drawn. */
-    showLongRow(index: number): void {
-      const list = this.virtualList()
-      const view = list?.getScrollEl()
-      if (!list || !view) return
-      const { scrollTop, clientHeight } = view
-      const top = index * this.itemHeight
-      const hiddenBelow = top + this.itemHeight - (scrollTop + clientHeight)
-      if (top < scrollTop || hiddenBelow > clientHeight) list.scrollToIndex(index)
-      else if (hiddenBelow > 0) list.setScroll(undefined, scrollTop + hiddenBelow)
-    },
     focus(): void {
       this.$el.focus()
     },
     resetScroll(): void {
-      this.list()?.resetScrollTop()
-      this.list()?.update()
-      this.virtualList()?.updateVisible()
+      this.list()?.scrollToTop()
     },
     closeDropdown(): void {
       $emit(this, 'close-dropdown')
@@ -268,9 +174,6 @@ export const SelectDropdown = defineComponent({
       if (taker === this.$el) press.preventDefault()
     },
 
-    rowId(option: SelectOption): string {
-      return slugify(`option-${fieldText(option, this.valueField)}-${this.uuid}`)
-    },
     lastingPropsOf(option: SelectOption, index: number): LastingRowProps {
       const known = this.lastingRowProps.get(index)
       if (known) return known
@@ -348,10 +251,10 @@ export const SelectDropdown = defineComponent({
       // Popups of the rows stand beside the list, where its edges don't cut them off.
       const scroller = { ref: 'list', activeAdaptiveScrollbar: false }
       if (!this.virtualScrollbar) {
-        return <Scrollbar {...scroller}>{{ default: () => this.renderList() }}</Scrollbar>
+        return <AllRows {...scroller}>{{ default: () => this.renderList() }}</AllRows>
       }
       return (
-        <VirtualScrollbar
+        <RowsInView
           {...scroller}
           style={{ '--option-height': `${this.itemHeight}px` }}
           itemSize={this.itemHeight}
@@ -359,7 +262,7 @@ export const SelectDropdown = defineComponent({
           onVisible={this.onListVisible}
         >
           {{ default: this.renderList }}
-        </VirtualScrollbar>
+        </RowsInView>
       )
     },
     renderActions(name: 'top-actions' | 'bottom-actions'): VNodeChild {
@@ -395,8 +298,3 @@ export const SelectDropdown = defineComponent({
     )
   },
 })
-
-/** -1 without such an option */
-function findValue(options: readonly OptionEntry[], valueField: string, value: unknown): number {
-  return options.findIndex(entry => isChoice(entry) && entry[valueField] === value)
-}

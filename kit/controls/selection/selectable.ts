@@ -38,7 +38,10 @@ export interface KeepOption {
 /** What a caller wants the host's method to get as well */
 type Extra = Readonly<Record<string, unknown>>
 
-/** What the mixin adds to its host. `onClickItem` returns what the method returns that it calls. */
+/**
+ * What the mixin adds to its host. Methods that select answer whether they were allowed to, and those that nothing
+ * can refuse say true: hosts hand the answers on to apps. `onClickItem` returns what the method returns that it calls.
+ */
 export interface SelectableMembers<Item, Value, Index> {
   /** The anchor of ranges: the item last selected alone or toggled on. -1 for none */
   lastSelectIndex: Index | -1

@@ -6,9 +6,8 @@ import {
   type VNodeChild,
   withDirectives,
 } from 'vue'
-import { closeByEscape } from '#kit/core/dom/close-by-escape.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
-import { isBackspace, isDelete, isEnter, isEsc, isShift } from '#kit/core/dom/keys.ts'
+import { isEnter } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { oneOf } from '#kit/core/props.ts'
@@ -17,17 +16,10 @@ import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { displayTextOf } from '../display-text.ts'
 import type { OptionEntry, SelectOption } from '../select-option.ts'
-import { EditableLabelsInput, widthOfText } from './editable-labels-input.ts'
+import { widthOfText } from './editable-labels-input.ts'
+import { KeyedLabelsInput } from './keyed-labels-input.ts'
 import { labelChip } from './label-chip.tsx'
 import './multiple-select.css'
-
-/** What the field asks of its select when a text is done. */
-export interface Commit {
-  /** Takes the active row of the list, if there is one. */
-  readonly selectFromDropdown?: boolean
-  /** Then highlights the label that the text has become. */
-  readonly autoHighlightLabel?: boolean
-}
 
 /**
  * The field of a select of several options: a label each, which can be edited in its place, and behind
@@ -36,7 +28,7 @@ export interface Commit {
  */
 export const MultipleSelectInput = defineComponent({
   name: 'MultipleSelectInput',
-  extends: EditableLabelsInput,
+  extends: KeyedLabelsInput,
   props: {
     getOptionTooltip: {
       type: Function as PropType<(option: OptionEntry) => TooltipValue>,
@@ -50,7 +42,7 @@ export const MultipleSelectInput = defineComponent({
     /** Shown instead of the labels' texts */
     displayText: { type: [String, Boolean], default: false },
   },
-  emits: eventNames('commit', 'focus-in', 'focus-out'),
+  emits: eventNames('focus-in', 'focus-out'),
   computed: {
     showsLabels(): boolean {
       return this.displayMode === 'label'
@@ -82,80 +74,6 @@ export const MultipleSelectInput = defineComponent({
       this.editingOptionText = ''
       this.editingOption = undefined
       $emit(this, 'update:model-value', '')
-    },
-
-    /** Backspace and Delete remove single labels here. */
-    canClearByKey: () => false,
-    commit(commit: Commit): void {
-      $emit(this, 'commit', commit)
-    },
-    /** For the text field and for the editor of a label, of which only one is there. */
-    onKeyDownOnInput(event: KeyboardEvent): void {
-      const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement
-      if (event.isComposing) {
-        this.onKeydown(event)
-        return
-      }
-      const direction =
-        this.selectedOptions.length > 0 && selectionStart === selectionEnd
-          ? this.directionOf(event)
-          : 0
-      if (isBackspace(event) && value === '') this.onBackspaceOnInput()
-      else if (direction === -1 && selectionStart === 0) this.leaveTextBackwards()
-      else if (direction === 1 && selectionEnd === value.length) this.leaveTextForwards()
-      else if (isEnter(event)) {
-        this.commit({ selectFromDropdown: true, autoHighlightLabel: this.isEditing })
-      }
-      this.onKeydown(event)
-    },
-    onBackspaceOnInput(): void {
-      if (this.isEditing) {
-        this.setAnchor(this.indexOfValue(this.editingOption))
-        // The editor is empty, so this removes the label.
-        this.commit({ selectFromDropdown: false })
-      }
-      this.highlightPrevLabel()
-    },
-    leaveTextBackwards(): void {
-      this.setAnchor(this.isEditing ? this.indexOfValue(this.editingOption) : -1)
-      this.highlightPrevLabel()
-    },
-    leaveTextForwards(): void {
-      if (!this.isEditing) {
-        this.resetSelectIndex()
-        return
-      }
-      this.setAnchor(this.indexOfValue(this.editingOption))
-      this.labelList()?.focus()
-      void this.selectNextLabel()
-    },
-    highlightPrevLabel(): void {
-      if (!this.hasPrevSelectableLabel()) return
-      this.labelList()?.focus()
-      void this.selectPrevLabel()
-    },
-    /**
-     * For the labels' own element. Keys that come up from the text or the editor inside only stop here,
-     * except Escape with a closed list: it may close the window around.
-     */
-    onLabelWrapperKeyDown(event: KeyboardEvent): void {
-      if (this.dropdownShown && closeByEscape(event, this.closeDropdown)) return
-      if (!isEsc(event)) event.stopPropagation()
-      if (event.target !== event.currentTarget) return
-      const direction = this.directionOf(event)
-      const [highlighted, ...others] = this.selectedLabels
-      if (isBackspace(event) || isDelete(event)) {
-        event.preventDefault()
-        const last = this.selectedOptions.at(-1)
-        if (this.selectedLabels.size > 0) void this.removeHighlighted()
-        else if (isBackspace(event) && last && !this.isDisabled(last)) this.removeOption(last)
-      } else if (isEnter(event)) {
-        event.preventDefault()
-        if (highlighted !== undefined && others.length === 0) this.editLabel(highlighted)
-      } else if (direction !== 0) {
-        event.preventDefault()
-        this.onSelectLabelByKeyboard(direction, isShift(event))
-      }
     },
 
     onDoubleClickLabel(event: MouseEvent, label: SelectOption, index: number): void {

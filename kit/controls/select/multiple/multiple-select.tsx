@@ -1,14 +1,10 @@
 import { defineComponent, nextTick, type PropType, type VNodeChild, withDirectives } from 'vue'
-import { isList } from '#common/is-list.ts'
-import { isRecord } from '#common/is-record.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { getFocusElement } from '#kit/core/dom/elements.ts'
 import { isKeyInCharacters } from '#kit/core/dom/keys.ts'
-import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
-import { BaseSelect } from '../base-select.ts'
 import { filterOptions } from '../option-list.ts'
 import { SelectDropdown } from '../select-dropdown.tsx'
 import {
@@ -20,21 +16,19 @@ import {
   type SelectOption,
 } from '../select-option.ts'
 import { listPopup, listSettings } from '../select-popups.tsx'
+import { ChosenValuesSelect } from './chosen-values.ts'
+import type { Commit } from './keyed-labels-input.ts'
 import { labelId } from './labelled-input.ts'
-import { type Commit, MultipleSelectInput } from './multiple-select-input.tsx'
+import { MultipleSelectInput } from './multiple-select-input.tsx'
 import { splitAtKeys } from './split-at-keys.ts'
 import { typedLabels } from './typed-labels.ts'
 
-/**
- * A select of several options. Its value lists their values; a label that was typed, or found by a
- * search, stands there as a record of its own.
- */
+/** A select of several options. */
 export const MultipleSelect = defineComponent({
   name: 'MultipleSelect',
-  extends: BaseSelect,
+  extends: ChosenValuesSelect,
   mixins: [typedLabels],
   props: {
-    modelValue: { type: Array as PropType<readonly unknown[]>, default: () => [] },
     /** Chosen options leave the list. */
     hideSelected: Boolean,
     clearable: { type: Boolean, default: true },
@@ -48,29 +42,11 @@ export const MultipleSelect = defineComponent({
       default: 'check',
     },
   },
-  emits: eventNames('item-removed'),
   data: () => ({
     isEditing: false,
     defaultChildOptionIndent: false,
   }),
   computed: {
-    /** Values of options, and labels that are records of their own */
-    entries(): readonly unknown[] {
-      return isList(this.modelValue) ? this.modelValue : []
-    },
-    valueArray(): readonly unknown[] {
-      return this.entries.map(this.valueOf)
-    },
-    chosenValues(): ReadonlySet<unknown> {
-      return new Set(this.valueArray)
-    },
-    selectedOptions(): readonly SelectOption[] {
-      return this.entries.map(entry =>
-        isRecord(entry)
-          ? entry
-          : { type: 'normal', ...(this.getOptionByValue(entry) ?? this.strayOption(entry)) },
-      )
-    },
     innerHideSelected(): boolean {
       return this.isEditing || this.hideSelected
     },
@@ -127,17 +103,6 @@ export const MultipleSelect = defineComponent({
     editedLabel(): SelectOption | undefined {
       return this.labelInput()?.getEditingOption()
     },
-    valueOf(entry: unknown): unknown {
-      return isRecord(entry) ? entry[this.valueField] : entry
-    },
-    /** For a value without an option: its label shows the value, so that it can be removed. */
-    strayOption(value: unknown): SelectOption {
-      const areOptionsToCome = this.options === null || this.loading
-      return { [this.valueField]: value, [this.displayField]: areOptionsToCome ? '' : value }
-    },
-    isOptionSelected(option: SelectOption): boolean {
-      return !isGroupHeader(option) && this.chosenValues.has(option[this.valueField])
-    },
     clearInput(): void {
       this.labelInput()?.clearInput()
     },
@@ -171,17 +136,6 @@ export const MultipleSelect = defineComponent({
       return text === '' ? undefined : this.findByText(text)
     },
 
-    setValue(value: readonly unknown[]): void {
-      $emit(this, 'update:model-value', value)
-    },
-    /** The value with an entry in the place of the target, or at the end; without one it is removed. */
-    getNewValue(entry: unknown, targetOption?: SelectOption): unknown[] {
-      const value = [...this.entries]
-      const added = entry === undefined ? [] : [entry]
-      const position = targetOption ? this.valueArray.indexOf(targetOption[this.valueField]) : -1
-      value.splice(position === -1 ? value.length : position, position === -1 ? 0 : 1, ...added)
-      return value
-    },
     selectOption(option: SelectOption): void {
       const edited = this.editedLabel()
       const value = option[this.valueField]
@@ -190,14 +144,6 @@ export const MultipleSelect = defineComponent({
       const isTaken = this.isOptionSelected(option) && !isSame
       const entry = this.search ? { type: 'search', ...option } : value
       if (!isTaken || edited) this.setValue(this.getNewValue(isTaken ? undefined : entry, edited))
-    },
-    removeSelect(position: number): void {
-      this.setValue(this.entries.filter((_, i) => i !== position))
-    },
-    onItemRemoved(values: readonly unknown[], rest: readonly SelectOption[]): void {
-      const removed = new Set(values)
-      this.setValue(this.entries.filter(entry => !removed.has(this.valueOf(entry))))
-      $emit(this, 'item-removed', values, rest)
     },
     clear(): void {
       this.setValue(this.entries.filter((_, i) => isFixed(this.selectedOptions[i]!)))
