@@ -54,7 +54,7 @@ export class CommandExecutor {
   }
 
   #process(record: CommandRecord): void {
-    asComputing(this.workbook).getFormulaParser().distrustStoredResults()
+    asComputing(this.workbook).getFormulaParser().results.distrustStoredResults()
     if (record.cmd !== 'compound') {
       this._processCommand(record)
       return

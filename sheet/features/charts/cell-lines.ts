@@ -1,6 +1,16 @@
+import { mostValues } from '#office/drawing/chart/chart-json.ts'
+import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
-import type { RangeAddress } from '../../syntax/range-address.ts'
+import { RangeAddress } from '../../syntax/range-address.ts'
 import type { RangeGrid } from './range-grid.ts'
+
+/** The cell that a place of the chart's table shows. */
+export interface ChartCell {
+  readonly row: number
+  readonly col: number
+  /** of the sheet */
+  readonly id: string
+}
 
 /**
  * The cells that one row of a chart's table shows. They stand in one row of the sheet or, where the chart is
@@ -27,14 +37,21 @@ export function groupRanges(
   return grid.blocks[0]!.map((_, col) => grid.blocks.map(row => row[col]!))
 }
 
+/** The rows of the table of a chart that shows these ranges */
 export function listCellLines(
-  groups: readonly (readonly RangeAddress[])[],
+  grid: RangeGrid | undefined,
+  ranges: readonly RangeAddress[],
   isSwitched: boolean,
+  workbook: Workbook,
 ): CellLine[] {
+  const width = ranges.reduce((sum, range) => sum + range.getWidth(), 0)
+  // The same limit for all ranges, or those that stand side by side would end in different rows.
+  const mostRows = Math.max(1, Math.floor(mostValues / width))
   const [along, across] = isSwitched ? (['col', 'row'] as const) : (['row', 'col'] as const)
-  return groups.flatMap(group => {
-    const { from, to, sheetInfo } = group[0]!
-    const places = group.flatMap(block => countUp(block.from[across], block.to[across]))
+  return groupRanges(grid, ranges, isSwitched).flatMap(group => {
+    const blocks = group.map(range => cutToUsed(range, mostRows, workbook))
+    const { from, to, sheetInfo } = blocks[0]!
+    const places = blocks.flatMap(block => countUp(block.from[across], block.to[across]))
     return countUp(from[along], to[along]).map(index => ({
       sheetId: sheetInfo!.sheetId,
       isColumn: isSwitched,
@@ -42,6 +59,23 @@ export function listCellLines(
       across: places,
     }))
   })
+}
+
+/**
+ * Whole columns end where the sheet has no more cells. Of other ranges the empty rows count too: what is
+ * still to be filled has its place.
+ */
+function cutToUsed(
+  { sheetInfo, from, to, type }: RangeAddress,
+  mostRows: number,
+  workbook: Workbook,
+): RangeAddress {
+  const sheet = workbook.getSheetById(sheetInfo!.sheetId)
+  const isToEnd = !sheet || to.row >= sheet.countRows() - 1
+  const used = sheet?.getDataModel().getRowLength() ?? 0
+  const end = isToEnd ? Math.max(used - 1, from.row) : to.row
+  const row = Math.min(to.row, end, from.row + mostRows - 1)
+  return new RangeAddress(sheetInfo, from, { ...to, row }, type)
 }
 
 /** Undefined beyond the line's end. */

@@ -1,5 +1,4 @@
 import type { CellValue, DataTable } from '#office/drawing/chart/chart-data.ts'
-import { mostValues } from '#office/drawing/chart/chart-json.ts'
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
 import type { ChartOptions } from '#office/drawing/chart/options/library-options.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
@@ -7,21 +6,15 @@ import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import { getFirstValue } from '../../shared/first-value.ts'
 import { isError } from '../../syntax/error-values.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
-import { type CellLine, getLineCell, groupRanges, listCellLines } from './cell-lines.ts'
+import { AxisFormats } from './axis-formats.ts'
+import { CategoryShares } from './category-shares.ts'
+import { type CellLine, type ChartCell, getLineCell, listCellLines } from './cell-lines.ts'
 import { migrateLegacySeries } from './legacy-series.ts'
 import { createCategoryReader, OwnCells, readNumber } from './own-cells.ts'
 import { findRangeGrid, type RangeGrid } from './range-grid.ts'
 import { scaleAnew } from './scale-anew.ts'
 import { listSeriesReferences, type SeriesReferences } from './series-references.ts'
-import { type SheetAxisConfig, SheetChartModel } from './sheet-chart-model.ts'
-
-/** The cell that a place of the chart's table shows. */
-export interface ChartCell {
-  readonly row: number
-  readonly col: number
-  /** of the sheet */
-  readonly id: string
-}
+import { SheetChartModel } from './sheet-chart-model.ts'
 
 /**
  * A chart over cells. Its table holds places instead of values, so that it always shows what stands in
@@ -33,16 +26,20 @@ export class ChartInfo extends SheetChartModel {
   data: readonly CellLine[] = []
   /** What of `data` is shown. */
   drawableData: readonly CellLine[] = []
-  /** Cells in the longest line of `drawableData`. */
-  #width = 0
   /** Counts whatever changes the picture. */
   version = 0
-  readonly #formats = new Map<FormatAxis, string>()
-  readonly #sums = new Map<number, number>()
   /** of a chart with a table of its own */
   readonly #ownCells: OwnCells | undefined
+
+  // What is worked out of settings and cells. `fillDataByRanges`, which the constructor calls, begins all of it anew.
+
+  /** Cells in the longest line of `drawableData`. */
+  #width = 0
+  #formats!: AxisFormats
+  #shares!: CategoryShares
   #ownTable: DataTable | undefined
   #references: SeriesReferences | undefined
+
   /**
    * The values of the cells in `drawableData`, kept while `getChartOptions` runs. `getData` then reads no cells, and
    * ignores `isRaw`.
@@ -76,16 +73,16 @@ export class ChartInfo extends SheetChartModel {
   }
 
   fillDataByRanges(): void {
+    const workbook = this.sheet.getWorkbook()
     const isSwitched = this.getSwitchRowColumn()
-    const ranges = this.#listRanges()
-    const width = ranges.reduce((sum, range) => sum + range.getWidth(), 0)
-    // The same limit for all ranges, or those that stand side by side would end in different rows.
-    const mostRows = Math.max(1, Math.floor(mostValues / width))
-    const groups = groupRanges(this.rangeGrid, ranges, isSwitched)
-    const used = groups.map(group => group.map(range => this.#cutToUsed(range, mostRows)))
-    this.data = listCellLines(used, isSwitched)
+    this.data = listCellLines(this.rangeGrid, this.#listRanges(), isSwitched, workbook)
     this.fillDrawableData()
-    this.#forget()
+    this.version++
+    this.#width = findWidth(this.drawableData)
+    this.#formats = new AxisFormats(this, this.sheet, (row, col) => this.getDataCoord(row, col))
+    this.#shares = new CategoryShares(col => this.#listValuesAt(col))
+    this.#ownTable = undefined
+    this.#references = undefined
   }
 
   /** Called by the constructor, so an override can't use fields of its own. */
@@ -134,7 +131,7 @@ export class ChartInfo extends SheetChartModel {
     if (!isName && !isCategory && this.#holdsWord(cell)) return 0
     const value = this.getSheetData(cell.id, cell.row, cell.col, isName)
     const isShare = typeof value === 'number' && this.ensureChart().getShowsShares()
-    return isShare ? toPercentage(value, this.#sumOf(col)) : value
+    return isShare ? this.#shares.toPercentage(value, col) : value
   }
 
   /** Office programs draw words as 0, also the empty ones that formulas give. */
@@ -204,11 +201,12 @@ export class ChartInfo extends SheetChartModel {
 
   /** By axis: its own format, else that of its first cell. */
   getAxisFc(): Record<FormatAxis, string> {
-    return { x: this.#formatOf('x'), y1: this.#formatOf('y1'), y2: this.#formatOf('y2') }
+    const formats = this.#formats
+    return { x: formats.getCode('x'), y1: formats.getCode('y1'), y2: formats.getCode('y2') }
   }
 
   override dataFormatter(value: unknown, axis: FormatAxis): string {
-    return this.#render(this.#formatOf(axis), value)
+    return this.#formats.render(axis, value)
   }
 
   override getSourceSeriesCat(): unknown {
@@ -241,7 +239,7 @@ export class ChartInfo extends SheetChartModel {
       stored,
       chart.getType() === 'scatter'
         ? readNumber
-        : createCategoryReader(this.#axisOf('x').getNumberFormat()),
+        : createCategoryReader(this.#formats.getOwnCode('x')),
     )
     return this.#ownTable ?? stored
   }
@@ -250,77 +248,22 @@ export class ChartInfo extends SheetChartModel {
     return RangeAddress.createRanges(this.ensureDisplayRange(), this.sheet)
   }
 
-  /**
-   * Whole columns end where the sheet has no more cells. Of other ranges the empty rows count too: what is
-   * still to be filled has its place.
-   */
-  #cutToUsed({ sheetInfo, from, to, type }: RangeAddress, mostRows: number): RangeAddress {
-    const sheet = this.sheet.getWorkbook().getSheetById(sheetInfo!.sheetId)
-    const isToEnd = !sheet || to.row >= sheet.countRows() - 1
-    const used = sheet?.getDataModel().getRowLength() ?? 0
-    const end = isToEnd ? Math.max(used - 1, from.row) : to.row
-    const row = Math.min(to.row, end, from.row + mostRows - 1)
-    return new RangeAddress(sheetInfo, from, { ...to, row }, type)
-  }
-
   /** A number follows the format of the axis where that has its own. */
   #getLabel({ id, row, col }: ChartCell): CellValue {
-    const format = this.#axisOf('x').getNumberFormat()
-    const value = format ? this.getSheetData(id, row, col, false) : null
+    const hasFormat = this.#formats.getOwnCode('x')
+    const value = hasFormat ? this.getSheetData(id, row, col, false) : null
     return typeof value === 'number'
-      ? this.#render(format!, value)
+      ? this.#formats.render('x', value)
       : this.getSheetData(id, row, col, true)
   }
 
-  /** What all series together have in one category, `col` of the table */
-  #sumOf(col: number): number {
-    let sum = this.#sums.get(col)
-    if (sum === undefined) {
-      sum = 0
-      for (let row = this.dataHasCat() ? 1 : 0; row < this.drawableData.length; row++) {
-        const cell = this.getDataCoord(row, col)
-        const value = cell && this.getSheetData(cell.id, cell.row, cell.col, false)
-        if (typeof value === 'number') sum += Math.abs(value)
-      }
-      this.#sums.set(col, sum)
-    }
-    return sum
-  }
-
-  #render(format: string, value: unknown): string {
-    return String(this.sheet.getWorkbook().getLocale().getSSF().render(format, value))
-  }
-
-  #formatOf(axis: FormatAxis): string {
-    let format = this.#formats.get(axis)
-    if (format === undefined) {
-      format = this.#axisOf(axis).getNumberFormat() ?? this.#findCellFormat(axis)
-      this.#formats.set(axis, format)
-    }
-    return format
-  }
-
-  #axisOf(axis: FormatAxis): SheetAxisConfig {
-    if (axis === 'x') return this.ensureXAxis() as SheetAxisConfig
-    return (axis === 'y1' ? this.ensureYAxis() : this.ensureYAxis2()) as SheetAxisConfig
-  }
-
-  #findCellFormat(axis: FormatAxis): string {
-    const cell = this.#findFirstCell(axis)
-    const sheet = cell && this.sheet.getWorkbook().getSheetById(cell.id)
-    return sheet?.getComputedCellStyle(cell!.row, cell!.col).getNumberFormat().fc ?? 'General'
-  }
-
-  #findFirstCell(axis: FormatAxis): ChartCell | null {
-    const firstCol = this.dataHasTx() ? 1 : 0
-    if (axis === 'x') return this.dataHasCat() ? this.getDataCoord(0, firstCol) : null
-    const isSecond = axis === 'y2'
-    const places = Array.from({ length: this.getSeriesCount() }, (_, index) => index)
-    for (const index of this.ensureChart().getIsTurned() ? places.reverse() : places) {
-      if (this.ensureSeries(index).getRightAxis() !== isSecond) continue
-      return this.getDataCoord(index + (this.dataHasCat() ? 1 : 0), firstCol)
-    }
-    return null
+  /** What all series have in one category, `col` of the table */
+  #listValuesAt(col: number): CellValue[] {
+    const series = this.drawableData.slice(this.dataHasCat() ? 1 : 0)
+    return series.map(line => {
+      const cell = getLineCell(line, col)
+      return cell ? this.getSheetData(line.sheetId, cell.row, cell.col, false) : null
+    })
   }
 
   get #sources(): SeriesReferences {
@@ -331,22 +274,8 @@ export class ChartInfo extends SheetChartModel {
     })
     return this.#references
   }
-
-  #forget(): void {
-    this.version++
-    this.#width = findWidth(this.drawableData)
-    this.#formats.clear()
-    this.#sums.clear()
-    this.#references = undefined
-    this.#ownTable = undefined
-  }
 }
 
 function findWidth(lines: readonly CellLine[]): number {
   return lines.reduce((widest, { across }) => Math.max(widest, across.length), 0)
-}
-
-/** With two decimals */
-function toPercentage(value: number, sum: number): number {
-  return sum ? Math.round((value / sum) * 1e4) / 100 : 0
 }

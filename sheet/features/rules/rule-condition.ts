@@ -3,7 +3,7 @@ import type {
   ConditionFormulaItem,
   ConditionResultFormulaItem,
 } from '../../formula/depend/rule-items.ts'
-import type { PreValidateCell } from '../../formula/evaluate/eval-context.ts'
+import type { PreValidateCell } from '../../formula/evaluate/evaluation.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Coord } from '../../range/coord.ts'
 import { getFirstValue } from '../../shared/first-value.ts'

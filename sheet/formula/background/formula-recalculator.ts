@@ -71,7 +71,7 @@ export class FormulaRecalculator extends TaskHandlerBase {
       this.#items.add(item)
       return
     }
-    if (item.needUpdate) asComputing(sheet.getWorkbook()).getFormulaParser().giveUp(item)
+    if (item.needUpdate) asComputing(sheet.getWorkbook()).getFormulaParser().results.giveUp(item)
     this.removeTask(item)
     plugin?.fireResultEvent(item)
     this.#onResult(sheet)

@@ -108,7 +108,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     item.hasStoredResult = item.value !== undefined
     if (cell?.getProperty('keepsResult')) {
       item.keepsResult = true
-      asComputing(sheet.getWorkbook()).getFormulaParser().followNews()
+      asComputing(sheet.getWorkbook()).getFormulaParser().results.followNews()
     } else {
       // Only a result that may stand for good is kept in the cell, for an item that takes this one's place.
       cell?.setProperty('storedResult', undefined)

@@ -273,7 +273,7 @@ it.each([
       const row = { 0: { v: `=${formula}`, r: 7 }, 1: { v: '=IFERROR(A1,0)+1' } }
       const snapshot = { ...size, cells: { 0: row } }
       const workbook = createWorkbook({ Sheet1: snapshot }, { plugins: [FormulaPlugin] })
-      if (isChanged) asComputing(workbook).getFormulaParser().distrustStoredResults()
+      if (isChanged) asComputing(workbook).getFormulaParser().results.distrustStoredResults()
       return workbook.getSheetById('sh_1')!.formula!.getCellValue(0, 1)
     }
     expect([read(false), read(true)]).toEqual([8, 1])
@@ -291,10 +291,10 @@ it('goes on with all digits of what other cells have', () => {
 it('notes no new results once the workbook is changed, as nothing relies on stored ones then', () => {
   const { sheet, read, write } = createFormulaWorkbook({ A1: 1, B1: '=A1+1' })
   const engine = asComputing(sheet.getWorkbook()).getFormulaParser()
-  engine.followNews()
+  engine.results.followNews()
   read('B1')
   expect(sheet.formula!.changedResults.size).toBe(1)
-  engine.distrustStoredResults()
+  engine.results.distrustStoredResults()
   write('A1', 2)
   expect(read('B1')).toEqual([3])
   expect(sheet.formula!.changedResults.size).toBe(1)

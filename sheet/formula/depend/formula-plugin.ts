@@ -81,7 +81,7 @@ export class FormulaPlugin extends FormulaPluginBase implements FormulaReader {
   override handleItemRemove(item: FormulaItem): void {
     super.handleItemRemove(item)
     this.importRangeItem.delete(item)
-    asComputing(this.sheet.getWorkbook()).getFormulaParser().releaseResult(item)
+    asComputing(this.sheet.getWorkbook()).getFormulaParser().results.release(item)
     this.#recalculator.removeTask(item)
   }
 

@@ -1,21 +1,15 @@
-import { getFirstValue } from '../../shared/first-value.ts'
 import * as errors from '../../syntax/error-values.ts'
-import { type ErrorValue, isError } from '../../syntax/error-values.ts'
 import { EvaluationDepthError, EvaluationLateError } from '../evaluate/evaluation-errors.ts'
 import { type EvaluationResult, FormulaEngine } from '../evaluate/formula-engine.ts'
 import { type FormulaLanguage, operatorsAlone } from '../evaluate/formula-language.ts'
-import { measureList } from '../evaluate/matrix.ts'
 import type { EvalWorkbook } from '../evaluate/workbook-access.ts'
 import { FormulaItem } from './formula-item.ts'
-import { isSameResult, tellReaders } from './result-news.ts'
-
-/** Values in the lists that formulas give, for all of a workbook: some 150 MB where each has its own row. */
-const mostKept = 4_000_000
+import { ResultStore } from './result-store.ts'
+import { type NeededFormula, WaitingFormulas } from './waiting-formulas.ts'
 
 /** Made once, when it is first needed: `tooLate` in work-clock.ts says why. */
 let tooDeep: EvaluationDepthError | undefined
 const circularResult: EvaluationResult = { error: errors.ref, result: null }
-const endedResult: EvaluationResult = { error: errors.calc, result: null, isUnsolved: true }
 
 /**
  * Evaluates the formulas of cells, however long the chain in which they wait for one another. Reading a
@@ -23,18 +17,12 @@ const endedResult: EvaluationResult = { error: errors.calc, result: null, isUnso
  * finds no room ends all that wait for it, is evaluated by itself, and then they are tried again.
  */
 export class ItemEngine extends FormulaEngine {
+  readonly results = new ResultStore()
   /** The formulas that were asked for since `holdBack`; undefined while formulas are evaluated */
   #heldBack: Set<FormulaItem> | undefined
   #isRunning = false
-  /** The formula that found no room inside of others, and must be evaluated before them */
-  #missing: FormulaItem | undefined
-  /** The formulas that waited for it, the first one first */
-  #readers: readonly FormulaItem[] = []
-  #keptCount = 0
-  /** Nothing was changed since the file was stored. */
-  #hasStoredValues = true
-  /** Some formulas keep their stored results unless they hear of others that changed. */
-  #hasListeners = false
+  /** What the formula that is being tried needs first. `#exec` leaves it here, as one failure object serves for all. */
+  #needed: NeededFormula | undefined
 
   constructor(workbook: EvalWorkbook, language: FormulaLanguage = operatorsAlone) {
     super(workbook, language)
@@ -82,108 +70,46 @@ export class ItemEngine extends FormulaEngine {
     } catch (failure) {
       if (!(failure instanceof EvaluationLateError)) throw failure
       // The one that took the time begins anew by itself, before those that wait for it.
-      for (const one of [item, this.#missing]) one?.sheet.formula?.scheduleRecalculateItem(one)
+      for (const one of [item, this.#needed?.item]) one?.sheet.formula?.scheduleRecalculateItem(one)
       // A rule that reads the cell can't go on either.
       if (depth > 0) throw failure
     } finally {
       this.#isRunning = false
-      this.#missing = undefined
+      this.#needed = undefined
     }
-  }
-
-  /** Gives a formula that never gets ready an error, or leaves it its stored result. */
-  giveUp(item: FormulaItem): void {
-    this.#store(item, endedResult)
-  }
-
-  /** The workbook is changed: results that the file stores may be wrong from now on. */
-  distrustStoredResults(): void {
-    this.#hasStoredValues = false
-  }
-
-  /** Has formulas tell their readers when they give something else than when the file was stored. */
-  followNews(): void {
-    this.#hasListeners = true
-  }
-
-  /** The formula is gone, or gets a new value. */
-  releaseResult(item: FormulaItem): void {
-    this.#keptCount -= countValues(item.value)
-  }
-
-  #store(item: FormulaItem, result: EvaluationResult): void {
-    this.releaseResult(item)
-    const count = countValues(result.result)
-    const fits = this.#keptCount + count <= mostKept
-    if (fits) this.#keptCount += count
-    const fitting = fits ? result : endedResult
-    // The stored result stands where another program, or a faster machine, could do what this engine can't, or where
-    // nothing that the formula reads has changed since.
-    const mayStand =
-      Boolean(fitting.isUnsolved) ||
-      (isOwnError(fitting.error) && !isError(getFirstValue(item.value))) ||
-      item.keepsResult
-    const isKnown = mayStand && item.hasStoredResult && this.#hasStoredValues
-    const former = item.hasStoredResult ? item.value : undefined
-    item.setResult(isKnown ? { error: null, result: item.value } : fitting)
-    item.hasStoredResult = isKnown
-    const isFollowed = this.#hasListeners && this.#hasStoredValues
-    if (isFollowed && !isKnown && !isSameResult(former, item.getValue())) tellReaders(item)
   }
 
   #evaluateInside(item: FormulaItem): void {
     const result = this.#exec(item)
     if (!result.delayCalc) {
-      this.#store(item, result)
+      this.results.store(item, result)
       return
     }
-    if (!this.#missing) {
-      this.#missing = item
-      this.#readers = this.context.footprint.list().filter(one => one instanceof FormulaItem)
+    this.#needed ??= {
+      item,
+      readers: this.context.footprint.list().filter(one => one instanceof FormulaItem),
     }
     item.reset()
     tooDeep ??= new EvaluationDepthError()
     throw tooDeep
   }
 
-  /**
-   * Evaluates a formula, and before it all that it reads and that finds no room inside of it. `order` has the formulas
-   * under way, each of which waits for the next. The last one is tried; once it has a value, the one before is tried again.
-   */
+  /** Evaluates a formula, and before it all that it reads and that finds no room inside of it. */
   #evaluateAll(first: FormulaItem): void {
-    /** The formulas of `order` */
-    const waiting = new Set([first])
-    /** Formulas that wait for themselves, around circles too long to be seen at once */
-    const circular = new Set<FormulaItem>()
-    const order = [first]
-    /** By each formula of `order`: those through which it waits for the next */
-    const readers = new Map<FormulaItem, readonly FormulaItem[]>()
-    for (let item = order.at(-1); item; item = order.at(-1)) {
-      this.#missing = undefined
+    const waiting = new WaitingFormulas(first)
+    for (let item = waiting.last; item; item = waiting.last) {
+      this.#needed = undefined
+      const isCircular = waiting.isCircular(item)
       // A circular one has its value, but what it reads must get one too.
-      const result = item.needUpdate || circular.has(item) ? this.#exec(item) : undefined
-      const missing = result?.delayCalc ? (this.#missing as FormulaItem | undefined) : undefined
-      if (missing) {
+      const result = item.needUpdate || isCircular ? this.#exec(item) : undefined
+      const needed = result?.delayCalc ? (this.#needed as NeededFormula | undefined) : undefined
+      if (needed) {
         item.reset()
-        readers.set(item, this.#readers)
-        /** Those without their error: this one lost it just now, the others are new. */
-        const found = new Set(circular.has(item) ? [item] : [])
-        if (waiting.has(missing)) {
-          found.add(missing)
-          for (const one of order.slice(order.indexOf(missing))) {
-            for (const reader of readers.get(one) ?? []) found.add(reader)
-          }
-        } else order.push(missing)
-        waiting.add(missing)
-        for (const one of found) {
-          circular.add(one)
-          this.#store(one, circularResult)
-        }
-        continue
+        for (const one of waiting.addNeeded(needed)) this.results.store(one, circularResult)
+      } else {
+        if (result) this.results.store(item, isCircular ? circularResult : result)
+        waiting.removeLast()
       }
-      if (result) this.#store(item, circular.has(item) ? circularResult : result)
-      waiting.delete(item)
-      order.pop()
     }
   }
 
@@ -202,18 +128,9 @@ export class ItemEngine extends FormulaEngine {
       return result
     } catch (failure) {
       // The page can't wait. The innermost formula took the time, and is the first to get here.
-      this.#missing ??= item
+      this.#needed ??= { item, readers: [] }
       item.reset()
       throw failure
     }
   }
-}
-
-/** Other programs read more texts as dates and numbers, and know more names. */
-const isOwnError = (error: ErrorValue | null) => error === errors.value || error === errors.name
-
-function countValues(value: unknown): number {
-  if (!Array.isArray(value)) return 0
-  const { height, width } = measureList(value)
-  return height * width
 }

@@ -20,7 +20,7 @@ export function callFunction(
 ): EvalValue {
   const isCallable = acceptsCount(target, args.length)
   // Other programs may take it, as some do IF with a condition alone.
-  if (!isCallable) context.markBeyondEngine()
+  if (!isCallable) context.evaluation.isBeyondEngine = true
   let result: unknown = isCallable ? evaluateCall(target, args, context) : errors.na
   if (target.hint === 'none') context.item?.resetNfIdHint()
   else if (target.hint !== undefined) context.item?.setNfIdHint(target.hint, true)

@@ -69,13 +69,13 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   getVariableExpr(name: string, sheetPrefix?: string): EvalValue {
     const { context } = this
-    const local = sheetPrefix === undefined ? context.findLocal(name) : undefined
+    const local = sheetPrefix === undefined ? context.evaluation.names.findLocal(name) : undefined
     if (local) return local.copy()
     const formula = context.getVariable(name, sheetPrefix)
     if (!formula) return this.#refuseUnknownName()
     context.budget.spend(nameSteps)
     const parser = createFormulaParser(this)
-    const value = context.expandName(formula, () => parser.parse(formula))
+    const value = context.evaluation.names.expand(formula, () => parser.parse(formula))
     // It may become one end of a range, as in A1:Total. No text names the cells between, so reading them has to tell that
     // the formula depends on them.
     if (value instanceof RefValue) value.setImplicit()
@@ -105,7 +105,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
     const { context } = this
     // Where formulas can't define functions, no name stands for one.
     if (!context.functions.has('LAMBDA')) return undefined
-    if (!context.findLocal(name) && !context.getVariable(name)) return undefined
+    if (!context.evaluation.names.findLocal(name) && !context.getVariable(name)) return undefined
     const value = this.getVariableExpr(name)
     return value instanceof LambdaValue ? value.call(args, context) : undefined
   }
@@ -123,13 +123,13 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
 
   /** A call whose arguments are evaluated late stays on the stack meanwhile, so `maxLazyDepth` limits how many do. */
   isLazy(upperCaseName: string): boolean {
-    const { functions, lazyDepth } = this.context
-    return (functions.get(upperCaseName)?.isLazy ?? false) && lazyDepth < maxLazyDepth
+    const { functions, evaluation } = this.context
+    return (functions.get(upperCaseName)?.isLazy ?? false) && evaluation.lazyDepth < maxLazyDepth
   }
 
   callLazily(upperCaseName: string, given: readonly LazyArgument<EvalValue>[]): EvalValue {
     const takes = getArguments(this.context.functions.get(upperCaseName)!, given.length)
-    return this.context.callLazily(() => {
+    return this.context.evaluation.callLazily(() => {
       this.enterFunction(upperCaseName)
       const args = this.createArgs()
       for (const [at, one] of given.entries()) {
@@ -142,7 +142,7 @@ export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[
   }
 
   #refuseUnknownName(): EvalValue {
-    this.context.markBeyondEngine()
+    this.context.evaluation.isBeyondEngine = true
     return EvalValue.fromValue(errors.name)
   }
 }

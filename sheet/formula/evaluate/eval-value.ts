@@ -88,7 +88,7 @@ export class EvalValue {
 
   /** The value as it leaves the formula. */
   finalize(context: EvalContext): unknown {
-    const round = context.keepsDigits ? dropNoise : toEffective
+    const round = context.evaluation.keepsDigits ? dropNoise : toEffective
     const { keepNull } = context
     return roundNumbers(this.resolve(context, { keepNull }), round, context)
   }

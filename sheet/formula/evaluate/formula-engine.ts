@@ -7,7 +7,8 @@ import { createArrayCheck } from './array-formula.ts'
 import { FunctionCallHandler } from './call-handler.ts'
 import { CopiedFormulaHandler } from './copied-formula-handler.ts'
 import { DimensionCallHandler } from './dimension-handler.ts'
-import { EvalContext, type EvalOptions } from './eval-context.ts'
+import { EvalContext } from './eval-context.ts'
+import type { EvalOptions } from './evaluation.ts'
 import {
   EvaluationDepthError,
   EvaluationLateError,
@@ -63,7 +64,7 @@ export class FormulaEngine {
       const value = this.#getEvaluator(options).parse(formula).finalize(context)
       const { emptyResult } = context.language
       const result = emptyResult === null ? value : fillEmpty(value, emptyResult)
-      const isUnsolved = context.isBeyondEngine
+      const isUnsolved = context.evaluation.isBeyondEngine
       return isError(result)
         ? { error: result, result: null, isUnsolved }
         : { error: null, result, isUnsolved }
@@ -91,7 +92,7 @@ export class FormulaEngine {
     reading: VisibleReadingOptions = {},
   ): unknown {
     const cells = RefValue.fromRange({ from, to })
-    const read = () => this.context.visibleRangeValue(cells, reading)
+    const read = () => this.context.cells.visibleRangeValue(cells, reading)
     return this.#run(options, read, rethrow) ?? errors.ref
   }
 
@@ -117,8 +118,8 @@ export class FormulaEngine {
     recover: (failure: unknown) => Result,
   ): Result | undefined {
     const { context } = this
-    if (!context.preExec(options)) return undefined
-    const { depth } = context
+    const evaluation = context.preExec(options)
+    if (!evaluation) return undefined
     let result: Result
     let isSound = false
     try {
@@ -127,8 +128,7 @@ export class FormulaEngine {
       if (failure instanceof EvaluationLateError) throw failure
       result = recover(failure)
     } finally {
-      context.unwind(depth)
-      isSound = context.postExec(options)
+      isSound = context.postExec(evaluation)
     }
     return isSound ? result : undefined
   }

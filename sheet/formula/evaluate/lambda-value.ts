@@ -1,8 +1,9 @@
 import * as errors from '../../syntax/error-values.ts'
-import type { EvalContext, LocalNames } from './eval-context.ts'
+import type { EvalContext } from './eval-context.ts'
 import { EvalValue, ExprType } from './eval-value.ts'
 import type { LazyValue } from './lazy-value.ts'
 import { maxLambdaDepth } from './limits.ts'
+import type { LocalNames } from './name-scope.ts'
 
 /** What a call costs beside what it does: functions may call themselves, and twice each time. */
 const callSteps = 100
@@ -29,10 +30,13 @@ export class LambdaValue extends EvalValue {
 
   call(args: readonly EvalValue[], context: EvalContext): EvalValue {
     if (args.length !== this.#names.length) return EvalValue.fromValue(errors.value)
-    if (context.lazyDepth >= maxLambdaDepth) return EvalValue.fromValue(errors.num)
-    context.budget.spend(callSteps)
+    const { evaluation } = context
+    if (evaluation.lazyDepth >= maxLambdaDepth) return EvalValue.fromValue(errors.num)
+    evaluation.budget.spend(callSteps)
     const values = new Map(this.#names.map((name, at) => [name, args[at]!]))
     const locals = { values, outer: this.#outer }
-    return context.callLazily(() => context.withLocals(locals, () => this.#body.evaluateAnew()))
+    return evaluation.callLazily(() =>
+      evaluation.names.withLocals(locals, () => this.#body.evaluateAnew()),
+    )
   }
 }

@@ -25,7 +25,7 @@ export const fileLambdas: FunctionFamily = {
       const body = parts.pop()
       const names = parts.map(one => (one instanceof LazyValue ? one.name?.toLowerCase() : null))
       const isCallable = body instanceof LazyValue && names.every(one => typeof one === 'string')
-      return isCallable ? new LambdaValue(names, body, this.locals) : errors.value
+      return isCallable ? new LambdaValue(names, body, this.evaluation.names.locals) : errors.value
     },
   }),
 

@@ -62,7 +62,8 @@ export const fileLogic: FunctionFamily = {
     isLazy: true,
     call(...parts) {
       const values = new Map<string, EvalValue>()
-      return this.withLocals({ values, outer: this.locals }, () => {
+      const { names } = this.evaluation
+      return names.withLocals({ values, outer: names.locals }, () => {
         for (let at = 0; at + 1 < parts.length; at += 2) {
           const part = parts[at]
           const name = part instanceof LazyValue ? part.name : undefined

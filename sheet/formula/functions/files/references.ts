@@ -103,12 +103,12 @@ export const fileReferences: FunctionFamily = {
         }
         case 'filename': {
           // Only the sheet's own name is known, which stands behind "]".
-          this.markBeyondEngine()
+          this.evaluation.isBeyondEngine = true
           const { sheetId } = this.getInstance(source)!
           return `[]${this.workbook.getNameById(sheetId)}`
         }
         default:
-          this.markBeyondEngine()
+          this.evaluation.isBeyondEngine = true
           return errors.value
       }
     },
@@ -123,5 +123,5 @@ function turnForward(from: number, size: number | undefined) {
 /** The text of the formula in the first cell */
 function findFormula(source: EvalValue, context: EvalContext): string | undefined {
   const corner = source instanceof RefValue ? getCorners(source, context)?.from : undefined
-  return corner && context.getFormulaText(withCorners(source as RefValue, corner))
+  return corner && context.cells.getFormulaText(withCorners(source as RefValue, corner))
 }
