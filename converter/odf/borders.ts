@@ -1,7 +1,7 @@
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { readColor, readLineWidth, readPt, twipsFromPt } from './lengths.ts'
-import type { Properties } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 import { sideOf } from './side-of.ts'
 
 const lineStyles: ReadonlyMap<string, string> = new Map([

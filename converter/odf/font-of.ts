@@ -1,5 +1,6 @@
 import { firstFamily } from '../fonts/first-family.ts'
-import type { OdfStyles, Properties } from './odf-styles.ts'
+import type { OdfStyles } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 
 /** For which letters a property is, by the end of its name: Latin ones, East Asian ones, or Hebrew, Arabic and the like. */
 export type LettersSuffix = '' | '-asian' | '-complex'

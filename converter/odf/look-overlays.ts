@@ -1,4 +1,5 @@
-import { type OdfStyles, overlay, type Properties } from './odf-styles.ts'
+import type { OdfStyles } from './odf-styles.ts'
+import { overlay, type Properties } from './properties.ts'
 
 /** Looks with what styles change of them. A long text has few different ones, so each is worked out once. */
 export class LookOverlays {

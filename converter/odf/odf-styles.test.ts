@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { parseXml } from '../xml/parse-xml.ts'
-import { OdfStyles, overlay } from './odf-styles.ts'
+import { OdfStyles } from './odf-styles.ts'
+import { overlay } from './properties.ts'
 
 const style = (name: string, parent: string, attributes: string, properties: string) =>
   `<style:style style:name="${name}" style:parent-style-name="${parent}" style:family="paragraph" ${attributes}><style:paragraph-properties ${properties}/></style:style>`

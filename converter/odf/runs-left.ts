@@ -1,4 +1,4 @@
-import type { Properties } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 
 /** Whether the text of a paragraph, or the columns of a table, a section or a sheet, run from the right to the left. */
 export const runsLeft = (look: Properties): boolean =>

@@ -1,4 +1,4 @@
-import type { Properties } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 
 /** What a look says of one side, as in "fo:margin-left", or else of all of them: "fo:margin". */
 export const sideOf = (look: Properties, name: string, side: string): string | undefined =>

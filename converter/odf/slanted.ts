@@ -1,4 +1,4 @@
-import type { Properties } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 
 /** Most fonts have only one of the two ways to be slanted, and browsers draw that for both. */
 export const isSlanted = (look: Properties): boolean =>

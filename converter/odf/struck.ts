@@ -1,4 +1,4 @@
-import type { Properties } from './odf-styles.ts'
+import type { Properties } from './properties.ts'
 
 /** Whether a line runs through the letters. Some programs name only its type. */
 export function isStruck(look: Properties): boolean {

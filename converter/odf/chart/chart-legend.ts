@@ -1,7 +1,7 @@
 import { makeElement, value } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { makeLegendLayout } from './chart-layout.ts'
 import { blackLines, makeGround } from './chart-look.ts'
 import type { ChartPlot } from './chart-plot.ts'

@@ -3,7 +3,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
 
 /** The line of all parts that name no colour for it: grids, axes, bars, slices and trends */
 export const blackLines: Properties = new Map([['svg:stroke-color', '#000000']])

@@ -1,6 +1,7 @@
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { chartLook } from './chart-look.ts'
 
 /** What the parts of a chart ask about it as a whole. */

@@ -2,7 +2,8 @@ import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeRunLook } from '../drawing/text/run-look.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 /** `c:txPr`: how the words of a part of a chart look. */
 export function makeTextLook(look: Properties, styles: OdfStyles): XmlElement {

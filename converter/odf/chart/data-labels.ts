@@ -1,7 +1,7 @@
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { overlay, type Properties } from '../odf-styles.ts'
 import { plainText } from '../plain-text.ts'
+import { overlay, type Properties } from '../properties.ts'
 import { writeFormatCode } from '../sheets/format-code.ts'
 import { makeTextLook } from './chart-text.ts'
 import { listPoints } from './own-points.ts'

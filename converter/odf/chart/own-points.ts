@@ -1,6 +1,7 @@
 import { mostOwnLooks } from '../../drawing/chart/chart-limits.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 interface OwnPoint {
   readonly idx: number

@@ -1,7 +1,7 @@
 import { makeElement, value } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeLine } from '../drawing/paint/line.ts'
-import { overlay, type Properties } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
 import { blackLines } from './chart-look.ts'
 import type { SeriesSource } from './series-source.ts'
 

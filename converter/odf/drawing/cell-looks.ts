@@ -1,5 +1,6 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { type OdfStyles, overlay, type Properties, usualDrawingStyle } from '../odf-styles.ts'
+import { type OdfStyles, usualDrawingStyle } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
 import { isUsualTemplate } from './usual-tables.ts'
 
 /** What a table's template, its columns and rows and the cells themselves say of their look. */

@@ -3,7 +3,8 @@ import { parseXml } from '../../xml/parse-xml.ts'
 import { descendant, elements } from '../../xml/xml-element.ts'
 import { shadeBody } from './body-light.ts'
 import { flatBodies } from './flat-bodies.ts'
-import { boundsOf, readPoints, readSvgPath } from './geometry/svg-path.ts'
+import { boundsOf } from './geometry/segments.ts'
+import { readPoints, readSvgPath } from './geometry/svg-path.ts'
 
 it('shows a turned profile with dents from its left to its right side, with its top above', () => {
   const scene = parseXml(

@@ -2,7 +2,7 @@ import { noFill } from '../../drawing/color/no-paint.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from './drawing-parts.ts'
-import { presetGeometry } from './geometry/shape-geometry.ts'
+import { presetGeometry } from './geometry/preset-geometry.ts'
 import { type Place, transformElement } from './place.ts'
 import { makeNames } from './shape-names.ts'
 

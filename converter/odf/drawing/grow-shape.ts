@@ -1,5 +1,5 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import type { Place } from './place.ts'
 import { growFrame } from './text/grow-frame.ts'
 import { textPlace } from './text/text-place.ts'

@@ -1,10 +1,11 @@
-import { combined, identity, type Matrix } from '#common/matrix.ts'
+import type { Matrix } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { fullTurn, isLying } from '../../drawing/box.ts'
 import { angleFromDegrees } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
+import { readTransforms } from './drawing-transform.ts'
 
 /** Where a shape stands, in 1/12700 pt. The upright box is turned and mirrored about its centre. */
 export interface Place {
@@ -17,11 +18,6 @@ export interface Place {
   readonly flipH?: boolean
   readonly flipV?: boolean
 }
-
-/** Names only match from their first letter on: trying each letter of an endless one would take minutes. */
-const transforms = /(?<!\w)(\w+)\s*\(([^()]*)\)/g
-/** People turn, slant and move a shape once each. */
-const mostTransforms = 20
 
 /** The place of anything that is given by its corner and size, and by what is done to it then. */
 export function readPlace({ attributes }: XmlElement): Place {
@@ -103,42 +99,6 @@ const boxElements = ({ x, y, width, height }: PlaceBox, corner: string, size: st
   makeElement(corner, { x: Math.round(x), y: Math.round(y) }),
   makeElement(size, { cx: Math.round(width), cy: Math.round(height) }),
 ]
-
-/** Each is applied to what the ones before it gave. */
-function readTransforms(text: string): Matrix {
-  let matrix = identity
-  for (const [, name = '', list = ''] of [...text.matchAll(transforms)].slice(0, mostTransforms)) {
-    matrix = combined(readTransform(name, list.trim().split(/[\s,]+/)), matrix)
-  }
-  return matrix
-}
-
-function readTransform(name: string, values: readonly string[]): Matrix {
-  const number = (at: number, usual = 0) => {
-    const value = Number.parseFloat(values[at] ?? '')
-    return Number.isFinite(value) ? value : usual
-  }
-  const length = (at: number) => readEmu(values[at]) ?? 0
-  switch (name) {
-    case 'translate':
-      return [1, 0, 0, 1, length(0), length(1)]
-    case 'scale':
-      return [number(0, 1), 0, 0, number(1, number(0, 1)), 0, 0]
-    case 'rotate': {
-      // Counter-clockwise, though the page's y axis leads down.
-      const [sin, cos] = [Math.sin(-number(0)), Math.cos(-number(0))]
-      return [cos, sin, -sin, cos, 0, 0]
-    }
-    case 'skewX':
-      return [1, 0, -Math.tan(number(0)), 1, 0, 0]
-    case 'skewY':
-      return [1, -Math.tan(number(0)), 0, 1, 0, 0]
-    case 'matrix':
-      return [number(0, 1), number(1), number(2), number(3, 1), length(4), length(5)]
-    default:
-      return identity
-  }
-}
 
 /** Where a place comes to stand. A slanted box is drawn without its slant. */
 function transformed({ x, y, width, height }: Place, [a, b, c, d, e, f]: Matrix): Place {

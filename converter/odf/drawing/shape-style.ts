@@ -1,24 +1,15 @@
-import { emuFromPt } from '../../drawing/units.ts'
-import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { readColor, readEmu } from '../lengths.ts'
-import { noProperties, type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { sideOf } from '../side-of.ts'
+import { readColor } from '../lengths.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { noProperties, overlay, type Properties } from '../properties.ts'
+import { lookOf, lookOfLevel } from './shape-look.ts'
 import type { ShapeText } from './text/drawing-text.ts'
-import { wrapsAll } from './usual-drawing-look.ts'
+import { makeRoom, wrapsText } from './text-room.ts'
 
 /** How one shape looks, with all that its styles take from others. */
 export interface ShapeStyle extends ShapeText {
   readonly properties: Properties
 }
-
-/** Outlines have a style for each level, with its number at the end of the name. */
-const outlineName = /^(.*outline)1$/
-
-const anchors: ReadonlyMap<string, string> = new Map([
-  ['middle', 'ctr'],
-  ['bottom', 'b'],
-])
 
 const known = new WeakMap<OdfStyles, Map<string, ShapeStyle>>()
 
@@ -56,7 +47,7 @@ function readStyle(
   const changes = name === 'draw:custom-shape' ? ofText : lineSpacingOf(ofText)
   const looks: Properties[] = []
   const lookAt = (level: number) => {
-    looks[level] ??= overlay(lookOfLevel(styles, family, style, level), changes)
+    looks[level] ??= overlay(lookOfLevel(level, { family, style }, styles), changes)
     return looks[level]
   }
   const fill = properties.get('draw:fill')
@@ -76,34 +67,6 @@ function readStyle(
   }
 }
 
-/** The style that programs give every text box */
-const frameStyle = 'Frame'
-
-/** What decides how a shape looks, by name */
-interface LookNames {
-  /** such as "draw:frame" */
-  readonly element: string
-  readonly family: string
-  readonly style: string | undefined
-}
-
-/** Shapes that hold a text box name the style of such frames, but look like other shapes. */
-export function lookOf({ element, family, style }: LookNames, styles: OdfStyles): Properties {
-  const names = element === 'draw:frame' ? [] : styles.withParents(family, style)
-  const frame = names.indexOf(frameStyle)
-  if (frame === -1) return styles.propertiesOf(family, style)
-  return withOwn(styles.propertiesOf(family, undefined), family, names.slice(0, frame), styles)
-}
-
-/** A look with what each of these styles says itself, the nearest of which comes first. */
-const withOwn = (
-  below: Properties,
-  family: string,
-  names: readonly string[],
-  styles: OdfStyles,
-): Properties =>
-  names.reduceRight((look, name) => overlay(look, styles.ownPropertiesOf(family, name)), below)
-
 /** The style of a frame that shows the text of another file, which has `styles` of its own. */
 export function embeddedStyle(styles: OdfStyles, ground: string | undefined): ShapeText {
   const look = styles.propertiesOf('paragraph', undefined)
@@ -121,23 +84,6 @@ function withoutUsualPaint(properties: Properties, named: Properties): Propertie
     : properties
 }
 
-/** Levels below the first one have styles of their own, over which the shape's own changes count. */
-function lookOfLevel(
-  styles: OdfStyles,
-  family: string,
-  style: string | undefined,
-  level: number,
-): Properties {
-  const whole = styles.propertiesOf(family, style)
-  if (family === 'graphic' || level === 0) return whole
-  const names = styles.withParents(family, style)
-  const first = names.findIndex(name => outlineName.test(name))
-  // Where none of them is an outline's, this is a name that no style has.
-  const outline = `${outlineName.exec(names[first] ?? '')?.[1]}${level + 1}`
-  if (!styles.find(family, outline)) return whole
-  return withOwn(styles.propertiesOf(family, outline), family, names.slice(0, first), styles)
-}
-
 /** It stands inside the style or is named by it. */
 function findListStyle(
   styles: OdfStyles,
@@ -153,12 +99,6 @@ function findListStyle(
   return undefined
 }
 
-/** Frames are as wide as they say or as their text is, whatever holds for the texts of other shapes. */
-function wrapsText(name: string, properties: Properties): boolean {
-  if (name === 'draw:frame') return properties.get('draw:auto-grow-width') !== 'true'
-  return properties.has(wrapsAll) || properties.get('fo:wrap-option') !== 'no-wrap'
-}
-
 const freeLines = 'style:font-independent-line-spacing'
 
 /**
@@ -168,30 +108,4 @@ const freeLines = 'style:font-independent-line-spacing'
 function lineSpacingOf(changes: Properties): Properties {
   const spacing = changes.get(freeLines)
   return spacing === undefined ? noProperties : new Map([[freeLines, spacing]])
-}
-
-/** EMU by which a frame may be narrower than the text that it was made for */
-const rounding = emuFromPt(1)
-
-interface LineBreaks {
-  readonly isWrapped: boolean
-  /** `style:columns` */
-  readonly columns?: XmlElement | undefined
-}
-
-/** `a:bodyPr` */
-function makeRoom(properties: Properties, { isWrapped, columns }: LineBreaks): XmlElement {
-  const inset = (side: string) => readEmu(sideOf(properties, 'frame:padding', side)) ?? 0
-  const isVertical = /^tb/.test(properties.get('style:writing-mode') ?? '')
-  return makeElement('a:bodyPr', {
-    lIns: inset('left'),
-    tIns: inset('top'),
-    rIns: Math.max(0, inset('right') - (isWrapped ? rounding : 0)),
-    bIns: inset('bottom'),
-    anchor: anchors.get(properties.get('draw:textarea-vertical-align') ?? '') ?? 't',
-    wrap: isWrapped ? 'square' : 'none',
-    numCol: columns?.attributes['fo:column-count'],
-    spcCol: columns && readEmu(columns.attributes['fo:column-gap']),
-    vert: isVertical ? 'eaVert' : undefined,
-  })
 }

@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readPt } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 import type { FrameScale } from './frame-scale.ts'
 

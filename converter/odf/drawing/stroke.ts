@@ -2,21 +2,16 @@ import type { Point } from '#common/point.ts'
 import { noFill } from '../../drawing/color/no-paint.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
-import { emuPerHundredthMm, readEmu } from '../lengths.ts'
-import { noProperties, type Properties } from '../odf-styles.ts'
-import { routeConnector } from './geometry/connector-route.ts'
+import { readEmu } from '../lengths.ts'
+import { noProperties, type Properties } from '../properties.ts'
+import { connectorOutline } from './geometry/connector-outline.ts'
 import { cutTip } from './geometry/cut-tip.ts'
-import { customGeometry, readViewBox, type ViewBox } from './geometry/outline-path.ts'
+import { findViewBox } from './geometry/find-view-box.ts'
+import { customGeometry, type ViewBox } from './geometry/outline-path.ts'
+import { presetGeometry } from './geometry/preset-geometry.ts'
 import { regularPolygon } from './geometry/regular-polygon.ts'
-import { presetGeometry } from './geometry/shape-geometry.ts'
-import {
-  boundsOf,
-  isClosed,
-  pathElements,
-  readPoints,
-  readSvgPath,
-  type Segment,
-} from './geometry/svg-path.ts'
+import { boundsOf, isClosed, pathElements, type Segment } from './geometry/segments.ts'
+import { readPoints, readSvgPath } from './geometry/svg-path.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill } from './paint/fill.ts'
 import { keepDirection } from './paint/keep-direction.ts'
@@ -48,24 +43,6 @@ export function writeStroke(element: XmlElement, source: ShapeSource): WrittenSh
   }
 }
 
-/** The share of its size by which an outline may lie beside its box: one that lies further away is taken for a mistake. */
-const mostBeside = 0.02
-
-/** Older programs name a box of the right size for turned lines, but not where their points are. */
-function findViewBox(segments: readonly Segment[], text: string | undefined): ViewBox {
-  const bounds = boundsOf(segments)
-  const named = readViewBox(text)
-  if (!named || segments.some(({ kind }) => kind === 'curve')) return named ?? bounds
-  // A unit more, as the numbers of a box are rounded.
-  const most = 1 + mostBeside * Math.max(named.width, named.height)
-  const isBeside =
-    bounds.left < named.left - most ||
-    bounds.top < named.top - most ||
-    bounds.left + bounds.width > named.left + named.width + most ||
-    bounds.top + bounds.height > named.top + named.height + most
-  return isBeside ? { ...named, left: bounds.left, top: bounds.top } : named
-}
-
 function readEnds({ attributes }: XmlElement): [Point, Point] {
   const length = (name: string) => readEmu(attributes[name]) ?? 0
   return [
@@ -82,33 +59,16 @@ function readSegments({ name, attributes }: XmlElement): Segment[] {
 
 function writeConnector(element: XmlElement, stroke: StrokeWriter): WrittenShape[] {
   const [start, end] = readEnds(element)
-  const segments = readSvgPath(element.attributes['svg:d'] ?? '')
-  const [first, second] = segments
-  if (first?.kind !== 'move') {
-    const route = routeConnector(element, start, end)
-    return route ? writePlaced(route, stroke) : [stroke.writeLine(start, end)]
-  }
-  if (segments.length === 2 && second?.kind === 'line') return [stroke.writeLine(start, end)]
-  // The outline may begin anywhere in its own coordinates: its first point is the connector's start.
-  const toPage = ({ x, y }: Point): Point => ({
-    x: start.x + (x - first.to.x) * emuPerHundredthMm,
-    y: start.y + (y - first.to.y) * emuPerHundredthMm,
-  })
-  const placed = segments.map((segment): Segment => {
-    if (segment.kind === 'close') return segment
-    const to = toPage(segment.to)
-    return segment.kind === 'curve'
-      ? { ...segment, to, first: toPage(segment.first), second: toPage(segment.second) }
-      : { ...segment, to }
-  })
-  return writePlaced(placed, stroke)
+  const outline = connectorOutline(element, start, end)
+  if (!outline) return [stroke.writeLine(start, end)]
+  const box = boundsOf(outline)
+  const { left: x, top: y, width, height } = box
+  return stroke.writeOutline(outline, box, { x, y, width, height, turn: 0 })
 }
 
-/** Writes an outline whose coordinates are those of the page. */
-function writePlaced(segments: readonly Segment[], stroke: StrokeWriter): WrittenShape[] {
-  const box = boundsOf(segments)
-  const { left: x, top: y, width, height } = box
-  return stroke.writeOutline(segments, box, { x, y, width, height, turn: 0 })
+interface CutOutline {
+  readonly body: readonly Segment[]
+  readonly heads: WrittenShape[]
 }
 
 class StrokeWriter {
@@ -127,7 +87,6 @@ class StrokeWriter {
     return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
   }
 
-  /** Where outlines have no arrow heads, the stretches that end in one become lines of their own. */
   writeOutline(segments: readonly Segment[], box: ViewBox, place: Place): WrittenShape[] {
     const { styles, parts, hasHeadsOnOutlines } = this.#source
     const { properties } = this.#style
@@ -135,23 +94,11 @@ class StrokeWriter {
     const isUnseen = properties.get('draw:stroke') === 'none'
     const isConnector = this.#element.name === 'draw:connector'
     const hasInside = !isConnector && (isClosed(segments) || isUnseen)
-    const toPage = ({ x, y }: Point): Point => ({
-      x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
-      y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
-    })
-    // `toPage` doesn't turn: heads of their own would stand beside a turned outline.
+    // The lines of heads aren't turned: they would stand beside a turned outline.
     const isLeftWhole = hasInside || hasHeadsOnOutlines || Boolean(place.turn)
-    const heads: WrittenShape[] = []
-    let body = segments
-    for (const side of ['start', 'end'] as const) {
-      if (isLeftWhole || !properties.get(`draw:marker-${side}`)) continue
-      const cut = cutTip(body, side)
-      if (!cut) continue
-      const otherSide = side === 'start' ? 'end' : 'start'
-      const plain = new Map([[`draw:marker-${otherSide}`, '']])
-      heads.push(this.writeLine(toPage(cut.from), toPage(cut.to), plain))
-      body = cut.rest
-    }
+    const { body, heads } = isLeftWhole
+      ? { body: segments, heads: [] }
+      : this.#cutHeads(segments, box, place)
     if (body.length < 2) return heads
     const outline = customGeometry(pathElements(body, box, hasInside))
     const fill = hasInside
@@ -159,6 +106,26 @@ class StrokeWriter {
       : noFill
     const changes = hasHeadsOnOutlines && !hasInside ? noProperties : noHeads
     return [{ element: this.#make('p:sp', place, outline, fill, changes), place }, ...heads]
+  }
+
+  /** Where outlines have no arrow heads, the stretches that end in one become lines of their own. */
+  #cutHeads(segments: readonly Segment[], box: ViewBox, place: Place): CutOutline {
+    const toPage = ({ x, y }: Point): Point => ({
+      x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
+      y: place.y + ((y - box.top) / (box.height || 1)) * place.height,
+    })
+    const heads: WrittenShape[] = []
+    let body = segments
+    for (const side of ['start', 'end'] as const) {
+      if (!this.#style.properties.get(`draw:marker-${side}`)) continue
+      const cut = cutTip(body, side)
+      if (!cut) continue
+      const otherSide = side === 'start' ? 'end' : 'start'
+      const plain = new Map([[`draw:marker-${otherSide}`, '']])
+      heads.push(this.writeLine(toPage(cut.from), toPage(cut.to), plain))
+      body = cut.rest
+    }
+    return { body, heads }
   }
 
   #make(
@@ -172,6 +139,7 @@ class StrokeWriter {
     const properties = new Map([...this.#style.properties, ...changes])
     const hasText = elements(this.#element).some(child => child.children.length > 0)
     return makeElement(name, {}, [
+      // Whoever reads them takes the names of connectors from this element, too.
       makeNames('p:nvSpPr', this.#element, parts),
       makeElement('p:spPr', {}, [
         transformElement(place),

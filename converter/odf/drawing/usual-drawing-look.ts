@@ -1,6 +1,6 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import { descendant, ownText } from '../../xml/xml-element.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 const makeLook = (line: string, fill: string): Properties =>
   new Map([

@@ -2,7 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { EmbeddedFormula } from '../drawing/drawing-parts.ts'
 import { readPt } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 import { inOwnLetters } from './own-letters.ts'
 

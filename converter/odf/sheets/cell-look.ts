@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
 import { readColor, readLineWidth, readPt } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 const horizontal: ReadonlyMap<string, string> = new Map([
   ['start', 'left'],

@@ -5,7 +5,8 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import { makeFill } from '../drawing/paint/fill.ts'
 import { readColor, readEmu } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
 
 /** The classes of frames whose text comes from each slide, with the property by which a slide shows them. */
 export const fieldFrames: ReadonlyMap<string, string> = new Map([

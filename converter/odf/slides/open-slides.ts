@@ -15,7 +15,7 @@ import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { ShapeSource } from '../drawing/shape-source.ts'
 import { embeddedStyle } from '../drawing/shape-style.ts'
 import { writeShapes } from '../drawing/shape-writer.ts'
-import { DrawingText, drawnTextWriter } from '../drawing/text/drawing-text.ts'
+import { drawnTextWriter, writeDrawnText } from '../drawing/text/drawing-text.ts'
 import { usualDrawingLook } from '../drawing/usual-drawing-look.ts'
 import { usualTables } from '../drawing/usual-tables.ts'
 import { Media } from '../media.ts'
@@ -168,7 +168,7 @@ class SlideWriter {
       hasHeadsOnOutlines: true,
       writeText: drawnTextWriter(references, styles),
       writeEmbedded: ({ text: content, styles: own }) =>
-        new DrawingText(own, references).writeBody(content, embeddedStyle(own, ground)),
+        writeDrawnText(content, embeddedStyle(own, ground), own, references),
     }
     return shapes.flatMap(shape => writeShapes(shape, source)).map(({ element }) => element)
   }

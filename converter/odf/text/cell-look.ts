@@ -3,7 +3,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
 import { readColor, readTwips } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 
 /** What modern files call the directions of lines that run up or down */

@@ -1,5 +1,5 @@
 import { readLineWidth, readPt } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 
 /**

@@ -1,7 +1,7 @@
 import { levelCount } from '../../docx/text-limits.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { namedStyle } from './paragraph-properties.ts'
+import { namedStyle } from './named-style.ts'
 import { headingStyle } from './usual-styles.ts'
 
 /** Of lists and headings in modern texts, counted from 0 */

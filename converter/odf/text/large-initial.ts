@@ -1,10 +1,5 @@
-import { ptFromPx } from '#common/css-units.ts'
-import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { iterateGraphemeBoundaries } from '#common/text/graphemes.ts'
-import { inkOf } from '../../equations/equation-box.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { lineFactor } from '../../fonts/font-lines.ts'
-import { baselineBelowMiddle } from '../../fonts/line-box.ts'
 import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
@@ -15,26 +10,17 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { readPt, readShare, readTwips, twipsFromPt, usualFontSize } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
+import { type FittedLetters, fitLetters } from './fit-initial.ts'
 import { textWidth } from './page-size.ts'
 import { makeRunProperties } from './run-properties.ts'
 
-/** What modern files have above the baseline of an initial, as a share of its lines; they lower it by the rest. */
-const shareAbove = 0.8
-/** px */
-const measuredSize = 100
-/** How far letters reach up and down, as a share of their size, where nothing can measure them */
-const usualReach: Reach = { above: 0.72, below: 0 }
-/** From top to foot, as a share of their size. Lower signs, such as dashes and quotes, get the size of capital letters. */
-const leastHeight = 0.4
 /** A style may ask for a whole word, which can be of any length. */
 const mostLetters = 30
 const mostLines = 20
-
-/** Office programs that write OpenDocument files set lines so. */
-const lineHabits = { hasLineGaps: true, partsEastAsianLines: false }
 
 export interface ParagraphWithInitial {
   /** the paragraph of its own that the large letters are in modern files */
@@ -82,44 +68,6 @@ export function takeInitial(
   return { initial: writeInitial(letters, frame, properties, fit), runs: parts.runs }
 }
 
-/** The lines beside an initial */
-interface LinesBeside {
-  readonly font: string
-  /** pt of their letters */
-  readonly size: number
-  /** 1 for single ones */
-  readonly spacing: number
-  /** how many there are */
-  readonly lines: number
-}
-
-/** pt */
-interface FittedLetters {
-  readonly size: number
-  /** the height of all lines beside them */
-  readonly room: number
-  /** how far they stand below the place that modern files give them */
-  readonly lowered: number
-}
-
-/** Has letters reach from the top of the first line's capitals down to the last line's baseline. */
-function fitLetters(
-  letters: string,
-  ownFont: string,
-  { font, size, spacing, lines }: LinesBeside,
-): FittedLetters {
-  const single = size * lineFactor(font, lineHabits)
-  const line = single * spacing
-  const room = lines * line
-  const height = (lines - 1) * line + size * reachOf('H', font).above
-  const { above, below } = reachOf(letters, ownFont)
-  const large = height / (above + below)
-  const name = drawnFont(font)
-  const lastBaseline =
-    (lines - 1) * line + single / 2 + ptFromPx(baselineBelowMiddle({ name, size }))
-  return { size: large, room, lowered: lastBaseline - below * large - shareAbove * room }
-}
-
 function writeInitial(
   letters: string,
   frame: XmlElement,
@@ -146,18 +94,6 @@ function writeInitial(
 function fontOfLetters(letters: string, look: Properties, styles: OdfStyles): string {
   const fonts = childElement(makeRunProperties(look, styles), 'w:rFonts')?.attributes
   return fonts?.[eastAsianLetters.test(letters) ? 'w:eastAsia' : 'w:ascii'] ?? ''
-}
-
-/** How far letters reach from their baseline, as a share of their size */
-interface Reach {
-  readonly above: number
-  readonly below: number
-}
-
-function reachOf(letters: string, font: string): Reach {
-  const ink = inkOf(letters, { marks: [], font: drawnFont(font), size: measuredSize })
-  if (!ink || ink.top - ink.bottom < leastHeight * measuredSize) return usualReach
-  return { above: ink.top / measuredSize, below: Math.max(0, -ink.bottom / measuredSize) }
 }
 
 /** Parts the letters of an initial from the others. `length` is their number or "word". */

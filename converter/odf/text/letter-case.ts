@@ -1,5 +1,5 @@
 import { inCapitals, inSmallLetters } from '../../in-capitals.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 const startsOfWords = /(?<![\p{L}\p{M}\p{N}'’])\p{L}/gu
 const endsInWord = /[\p{L}\p{M}\p{N}'’]$/u

@@ -1,7 +1,8 @@
 import { solidLineFactor } from '../../fonts/font-lines.ts'
 import { fontOf } from '../font-of.ts'
 import { readPt, readShare, twipsFromPt, usualFontSize } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 /** pt that a single line of such a text is high */
 export function singleLineHeight(properties: Properties, styles: OdfStyles): number {

@@ -1,4 +1,4 @@
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import type { ScriptRun } from './script-looks.ts'
 
 const lines = ['style:text-underline', 'style:text-line-through'] as const

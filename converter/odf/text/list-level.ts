@@ -3,8 +3,9 @@ import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { readPt, readTwips, usualFontSize } from '../lengths.ts'
-import { type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
-import { makeIndents } from './paragraph-properties.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { overlay, type Properties } from '../properties.ts'
+import { makeIndents } from './paragraph-indents.ts'
 import { makeRunProperties } from './run-properties.ts'
 
 /** By the formats that files number in, what Word files call them */

@@ -2,7 +2,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { deepestLevel, hasHeadingNumber, outlineName } from './headings.ts'
 import type { ListNumbering } from './list-numbering.ts'
-import type { ListPlace } from './paragraph-properties.ts'
+import type { ListPlace } from './paragraph-indents.ts'
 
 interface OpenList {
   /** as `ListNumbering` gives it; undefined where its style is unknown, or that of all headings */

@@ -10,7 +10,8 @@ import {
 } from '../../xml/xml-element.ts'
 import { fontOf } from '../font-of.ts'
 import { readPt, usualFontSize } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { numberFormats } from './list-level.ts'
 import { makeRunProperties } from './run-properties.ts'
 

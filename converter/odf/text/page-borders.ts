@@ -2,7 +2,7 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders } from '../borders.ts'
 import { twipsPerPt } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { ownMargin } from './page-size.ts'
 
 /** 1/20 pt: modern files have no larger distance than 31 pt between a border and the edge of the page */

@@ -1,6 +1,7 @@
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { PageDrawings } from './page-drawings.ts'
 import type { PageTurn } from './page-turn.ts'
 import type { SectionColumns } from './section-columns.ts'

@@ -1,5 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 export const findPage = (master: string | undefined, styles: OdfStyles) =>
   styles.find('style:master-page', master) ?? styles.find('style:master-page', 'Standard')

@@ -1,6 +1,7 @@
 import { roomOfLine } from '../borders.ts'
 import { readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 import { findPage, pageLook } from './page-masters.ts'
 

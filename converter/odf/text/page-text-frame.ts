@@ -2,7 +2,7 @@ import { wholeTableWidth } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { makeBorders, roomOfLine } from '../borders.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { cellLook, groundOf } from './cell-look.ts'
 
 /** Whether a header or footer has a ground or lines around all of its text. */

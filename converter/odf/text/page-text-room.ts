@@ -1,6 +1,7 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { findPages, layoutOf, pageLook, type SectionPages } from './page-masters.ts'
 import { readMargin } from './page-size.ts'
 import { heightOfFrame } from './page-text-frame.ts'

@@ -1,16 +1,20 @@
 import { stretchedEnd } from '../../own-attributes.ts'
 import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { makeBorders, roomOfLine } from '../borders.ts'
+import type { XmlElement } from '../../xml/xml-element.ts'
+import { makeBorders } from '../borders.ts'
 import { readColor, readShare, readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 import { withGroundEdge } from './ground-edge.ts'
 import type { LayoutHabits } from './layout-habits.ts'
 import { readLineRoom } from './line-room.ts'
+import { namedStyle } from './named-style.ts'
+import { findIndents, type ListPlace, makeRoomForLines } from './paragraph-indents.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { makeTabs } from './tab-stops.ts'
 
 /** Programs write "start" for the left side, whichever way a text runs. In modern files it is where the text begins. */
 const alignments: ReadonlyMap<string, readonly [usual: string, runningLeft: string]> = new Map([
@@ -21,26 +25,6 @@ const alignments: ReadonlyMap<string, readonly [usual: string, runningLeft: stri
   ['center', ['center', 'center']],
   ['justify', ['both', 'both']],
 ])
-const tabKinds: ReadonlyMap<string, string> = new Map([
-  ['right', 'right'],
-  ['center', 'center'],
-  ['char', 'decimal'],
-])
-
-export interface ListPlace {
-  /** that of the list, as `ListNumbering` gives it */
-  readonly number: number
-  /** counted from 0 */
-  readonly level: number
-  /** False for the other paragraphs of an item, which only stand below its text. */
-  readonly isNumbered: boolean
-  /** `w:ind`, as the list has it there */
-  readonly indents: XmlElement | undefined
-  /** Its indents add to those of the paragraph. */
-  readonly isOlder: boolean
-  /** The paragraph is in the list by its style, not by the text around it. */
-  readonly isOfStyle?: boolean
-}
 
 interface ParagraphRole {
   readonly style: string | undefined
@@ -63,8 +47,7 @@ export function makeParagraphProperties(
   const lastLine = get('fo:text-align-last') === 'justify' ? { [stretchedEnd]: 1 } : undefined
   const ground = readColor(get('fo:background-color'))
   const edged = withGroundEdge(properties, ground)
-  const own = readIndents(properties)
-  const indents = list ? placeInList(own, list, listChanges(style, styles, list)) : own
+  const indents = findIndents(properties, style, list, styles)
   const contextual = get('style:contextual-spacing') ?? get('loext:contextual-spacing')
   const joinsStyle = contextual === 'true'
   return makeElement('w:pPr', {}, [
@@ -100,79 +83,6 @@ function makeNumbering({ level, number }: ListPlace): XmlElement {
   ])
 }
 
-/** Whether a program made the style and numbered it, as "P12". */
-export const isUnnamedStyle = (style: string | undefined) => /^M?P\d+$/.test(style ?? '')
-
-/** The style that the author chose. What they changed besides is in a numbered one that is made from it. */
-export function namedStyle(style: string | undefined, styles: OdfStyles): string | undefined {
-  if (!isUnnamedStyle(style)) return style
-  return styles.find('paragraph', style)?.attributes['style:parent-style-name'] ?? style
-}
-
-/**
- * The properties that count over those of the paragraph's list: what was changed for the paragraph alone. What its styles
- * with a name say only counts where one of them puts it in the list, up to that one, or where the list is an older one, whose
- * indents add to theirs.
- */
-function listChanges(
-  style: string | undefined,
-  styles: OdfStyles,
-  { isOfStyle, isOlder }: ListPlace,
-): ReadonlySet<string> {
-  const changes = new Set<string>()
-  for (const name of styles.withParents('paragraph', style)) {
-    if (!isOfStyle && !isOlder && !styles.isAutomatic('paragraph', name)) break
-    for (const property of styles.ownPropertiesOf('paragraph', name).keys()) changes.add(property)
-    if (styles.find('paragraph', name)?.attributes['style:list-style-name']) break
-  }
-  return changes
-}
-
-/** Where text stands in a list: as that says, but for the `changes` that count over it. */
-function placeInList(own: XmlElement, list: ListPlace, changes: ReadonlySet<string>): XmlElement {
-  const { attributes } = list.indents ?? makeIndents()
-  const right = Number(own.attributes['w:right'])
-  const hasLeft = changes.has('fo:margin-left') || changes.has('fo:margin')
-  const hasFirst = changes.has('fo:text-indent')
-  const ownLeft = Number(own.attributes['w:left'])
-  const left = Number(attributes['w:left'] ?? 0)
-  if (list.isOlder && (hasLeft || hasFirst)) {
-    return makeIndents(ownLeft + left, right, firstLine(own.attributes) + firstLine(attributes))
-  }
-  const first = firstLine(hasFirst ? own.attributes : attributes)
-  return makeIndents(hasLeft ? ownLeft : left, right, first)
-}
-
-const firstLine = (indents: XmlElement['attributes']) =>
-  Number(indents['w:firstLine'] ?? 0) - Number(indents['w:hanging'] ?? 0)
-
-function readIndents(properties: Properties): XmlElement {
-  return makeIndents(
-    readTwips(sideOf(properties, 'fo:margin', 'left')),
-    readTwips(sideOf(properties, 'fo:margin', 'right')),
-    readTwips(properties.get('fo:text-indent')),
-  )
-}
-
-export function makeIndents(left = 0, right = 0, first = 0): XmlElement {
-  return makeElement('w:ind', {
-    'w:left': left,
-    'w:right': right,
-    ...(first < 0 ? { 'w:hanging': -first } : { 'w:firstLine': first }),
-  })
-}
-
-/** Indents reach up to the border of a paragraph here, and up to its text in modern files. */
-function makeRoomForLines({ name, attributes }: XmlElement, properties: Properties): XmlElement {
-  const [left, right] = [roomOfLine(properties, 'left'), roomOfLine(properties, 'right')]
-  const [before, after] = runsLeft(properties) ? [right, left] : [left, right]
-  return makeElement(name, {
-    ...attributes,
-    'w:left': Number(attributes['w:left']) + before,
-    'w:right': Number(attributes['w:right']) + after,
-  })
-}
-
 const beginsPage = (properties: Properties) => properties.get('fo:break-before') === 'page'
 
 function makeSpacing(
@@ -206,39 +116,3 @@ function readLineHeight(properties: Properties): Record<string, string | number>
     ? { 'w:line': least, 'w:lineRule': 'atLeast' }
     : { 'w:line': singleLine, 'w:lineRule': 'auto' }
 }
-
-/** `indent` is how far the stops' origin lies behind the margin, from which modern files measure them. 1/20 pt. */
-function makeTabs(
-  style: string | undefined,
-  styles: OdfStyles,
-  indent: number,
-): XmlElement | undefined {
-  const path = ['style:paragraph-properties', 'style:tab-stops']
-  const stops = childrenNamed(styles.findIn('paragraph', style, path), 'style:tab-stop')
-  if (stops.length === 0) return undefined
-  return makeElement(
-    'w:tabs',
-    {},
-    stops.map(({ attributes }) =>
-      makeElement('w:tab', {
-        'w:val': tabKinds.get(attributes['style:type'] ?? '') ?? 'left',
-        'w:pos': indent + (readTwips(attributes['style:position']) ?? 0),
-        'w:leader': leaderOf(attributes),
-      }),
-    ),
-  )
-}
-
-/** The sign that fills a tab's room; older files only name the line that it makes. */
-function leaderOf(stop: XmlElement['attributes']): string | undefined {
-  const style = stop['style:leader-style'] ?? 'none'
-  if (style === 'none') return undefined
-  return leaders.get(stop['style:leader-text'] ?? '') ?? (style === 'dotted' ? 'dot' : 'underscore')
-}
-
-const leaders: ReadonlyMap<string, string> = new Map([
-  ['.', 'dot'],
-  ['-', 'hyphen'],
-  ['_', 'underscore'],
-  ['·', 'middleDot'],
-])

@@ -9,13 +9,15 @@ import {
 } from '../../xml/xml-element.ts'
 import { isDrawing } from '../drawing/shape-writer.ts'
 import type { LookOverlays } from '../look-overlays.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { countedSpaces, WhiteSpace } from '../white-space.ts'
 import { answerOf, fieldCode, openField } from './fields.ts'
 import { LetterCase } from './letter-case.ts'
 import { partLinedWords } from './lined-words.ts'
 import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
+import { pageStart } from './page-starts.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { ScriptLooks } from './script-looks.ts'
 import type { TextParts } from './text-parts.ts'
@@ -33,9 +35,6 @@ export const hiddenElements: ReadonlySet<string> = new Set([
 /** Elements around words or between them that show nothing themselves, so that white space goes on as if they weren't there */
 const unseen =
   /^text:(?:span|a|meta|ruby|ruby-base|ruby-text|soft-page-break|(?:bookmark|change|[a-z-]+-mark)(?:-start|-end)?)$/
-
-/** Notes that a page began here when the file was saved. */
-export const pageStart = makeElement('w:r', {}, [makeElement('w:lastRenderedPageBreak')])
 
 /** What the runs of a paragraph need of the text that it belongs to. */
 export interface TextAround {

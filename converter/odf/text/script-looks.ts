@@ -1,7 +1,7 @@
 import { complexWords } from '../../fonts/complex-words.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { readPt } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 /** How the names of properties end that are for East Asian letters, or for Hebrew, Arabic and the like. */
 type Script = '-asian' | '-complex'

@@ -2,9 +2,10 @@ import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readColor, readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
-import { makeIndents } from './paragraph-properties.ts'
+import { makeIndents } from './paragraph-indents.ts'
 import type { ColumnText } from './text-columns.ts'
 
 /** What a section has around and behind its blocks. Modern files only know such of the blocks themselves. */

@@ -1,7 +1,7 @@
 import type { TextAnchor } from '../../art/text-drawing.ts'
 import { isOnItsSide, type Place, placeAround } from '../drawing/place.ts'
 import { readEmu } from '../lengths.ts'
-import type { Properties } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 
 /** EMU at each side */
 export type Sides = TextAnchor['distance']

@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { readShare, readTwips } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { listTableParts } from '../table-parts.ts'
 import { textWidth } from './page-size.ts'
 import { noSection } from './section-look.ts'

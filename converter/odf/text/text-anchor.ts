@@ -4,11 +4,13 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import { boxOnItsSide, isOnItsSide, type Place } from '../drawing/place.ts'
 import type { WrittenShape } from '../drawing/shape-source.ts'
 import { readEmu } from '../lengths.ts'
-import type { OdfStyles, Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 import { pageHeight, pageWidth } from './page-size.ts'
 import { addSides, reachOfPaint, reachOfTurn, type Sides } from './seen-reach.ts'
+import { readWrap } from './text-wrap.ts'
 
 const horizontalOrigins: ReadonlyMap<string, string> = new Map([
   ['page', 'page'],
@@ -38,25 +40,6 @@ const verticalAligns: ReadonlyMap<string, string> = new Map([
   ['top', 'top'],
   ['middle', 'center'],
   ['bottom', 'bottom'],
-])
-
-const wraps: ReadonlyMap<string, string> = new Map([
-  ['none', 'TopAndBottom'],
-  ['run-through', 'None'],
-])
-
-/** Where text stands at one side only */
-const textSides: ReadonlyMap<string, string> = new Map([
-  ['left', 'left'],
-  ['right', 'right'],
-  ['biggest', 'largest'],
-  ['dynamic', 'roomy'],
-])
-/** The same in paragraphs that run to the left, where "left" means before the drawing, and "right" behind it. */
-const leftwardTextSides: ReadonlyMap<string, string> = new Map([
-  ...textSides,
-  ['left', 'right'],
-  ['right', 'left'],
 ])
 
 /** What styles say of a drawing, and of the paragraph that it belongs to */
@@ -149,25 +132,6 @@ function readAnchor(
     // 0 is left to what fills the page, which lies below all drawings.
     order: 1 + (Number(attributes['draw:z-index']) || 0),
     distance,
-  }
-}
-
-/** How the text around a drawing avoids it. `name` is that of the drawing's element. */
-function readWrap(
-  name: string,
-  look: Properties,
-  isLeftward: boolean,
-): Pick<TextAnchor, 'wrap' | 'textSide' | 'isBehindText' | 'isKeptInText'> {
-  const own = look.get('style:wrap')
-  // Without a word of it, text runs beside frames, and below shapes. A drawing that names "run-through" itself, but no
-  // layer, lies below the text.
-  const wrap = own ?? (name === 'draw:frame' ? 'parallel' : 'run-through')
-  const layer = look.get('style:run-through') || (own === undefined ? 'foreground' : 'background')
-  return {
-    wrap: wraps.get(wrap) ?? 'Square',
-    textSide: (isLeftward ? leftwardTextSides : textSides).get(wrap),
-    isBehindText: wrap === 'run-through' && layer === 'background',
-    isKeptInText: name === 'draw:frame' && wrap === 'none',
   }
 }
 

@@ -10,35 +10,27 @@ import { formulaInText, isDisplayed } from '../formula/formula-in-text.ts'
 import { inOwnLetters } from '../formula/own-letters.ts'
 import { readTwips } from '../lengths.ts'
 import { LookOverlays } from '../look-overlays.ts'
-import { noProperties, type OdfStyles, overlay, type Properties } from '../odf-styles.ts'
+import type { OdfStyles } from '../odf-styles.ts'
+import { noProperties, overlay, type Properties } from '../properties.ts'
 import { asTable } from '../table-parts.ts'
 import { groundOf } from './cell-look.ts'
 import { makeRoom } from './empty-room.ts'
 import { headingLevel, styleOf } from './headings.ts'
 import { takeInitial } from './large-initial.ts'
-import { withSpaceForLine } from './line-below-picture.ts'
 import { ListNumbering } from './list-numbering.ts'
 import { ListPlaces } from './list-places.ts'
-import { numberStyle, withNumberLook } from './number-look.ts'
 import { onPage, pageOf } from './page-drawings.ts'
 import { noPages, PageFlow } from './page-flow.ts'
 import { paperColor } from './page-ground.ts'
-import { type ListPlace, makeParagraphProperties } from './paragraph-properties.ts'
+import { PageStarts } from './page-starts.ts'
+import { ParagraphLooks } from './paragraph-looks.ts'
 import { partSpaceAbove, trimCell, trimFrame } from './paragraph-spaces.ts'
-import { makeRunProperties } from './run-properties.ts'
-import { hiddenElements, pageStart, RunWriter, type TextAround } from './run-writer.ts'
-import {
-  isHiddenSection,
-  noSection,
-  placeInSection,
-  readSection,
-  type SectionLook,
-} from './section-look.ts'
+import { hiddenElements, RunWriter, type TextAround } from './run-writer.ts'
+import { isHiddenSection, noSection, readSection, type SectionLook } from './section-look.ts'
 import type { ColumnText } from './text-columns.ts'
 import { isPartOfText, textInShape, writeTextDrawing } from './text-drawings.ts'
 import type { TextParts } from './text-parts.ts'
 import { contentsField, contentsTitle, isUnmadeContents } from './unmade-contents.ts'
-import { withUsualStops } from './usual-stops.ts'
 import { findWatermark } from './watermark.ts'
 import { writeTable } from './write-table.ts'
 
@@ -70,24 +62,24 @@ export class TextWriter {
   readonly #pages: PageFlow
   readonly #around: TextAround
   #inside: Surroundings = { section: noSection, isInFrame: false, shapeLook: undefined }
-  /** The next paragraph has to note that a page begins there. */
-  #isAtPageStart = false
+  readonly #pageStarts = new PageStarts()
+  readonly #paragraphs: ParagraphLooks
   /** Pages that begin by a break need a note of it, too: the file only has notes of the others. */
   #notesBreaks = false
   /** Whether the last paragraph is to stand on the page of the next block. */
   #keepsNext = false
-  /** The properties of paragraphs, by all that they are made of: a long text has few different ones. */
-  readonly #paragraphProperties = new Map<string, XmlElement>()
 
   constructor(styles: OdfStyles, lists: ListNumbering, parts: TextParts, follower = noPages) {
     this.#styles = styles
     this.#lists = new ListPlaces(styles, lists)
     this.#parts = parts
     this.#pages = new PageFlow(styles, follower)
+    const looks = new LookOverlays(styles)
+    this.#paragraphs = new ParagraphLooks(styles, parts.habits, looks)
     this.#around = {
       styles,
       parts,
-      looks: new LookOverlays(styles),
+      looks,
       writeApart: parent => this.#writeApart(parent),
       writeDrawing: (drawing, look) => this.#writeDrawing(drawing, look),
       flowOn: () => this.#pages.flowOn(),
@@ -166,7 +158,8 @@ export class TextWriter {
     const marginAt = (side: string) => readTwips(look.get(`fo:margin-${side}`)) ?? 0
     const writeCell = (cell: XmlElement) => this.#writeCell(cell)
     const beginPage = () => this.#beginPage()
-    const table = writeTable(element, this.#styles, writeCell, this.#inside.section, beginPage)
+    const { section } = this.#inside
+    const table = writeTable(element, this.#styles, { writeCell, section, beginPage })
     this.#keepsNext = false
     const above = makeRoom('before', marginAt('top'), ...kept)
     return [...pageEnd, ...above, table, ...makeRoom('after', marginAt('bottom'))]
@@ -187,7 +180,7 @@ export class TextWriter {
   }
 
   #writeParagraph(element: XmlElement): XmlElement[] {
-    const { shapeLook } = this.#inside
+    const { section, shapeLook } = this.#inside
     // In a shape, paragraphs without a style look as the shape says.
     const style = shapeLook ? element.attributes['text:style-name'] : styleOf(element)
     const heading = headingLevel(element)
@@ -197,17 +190,27 @@ export class TextWriter {
       : this.#styles.propertiesOf('paragraph', style)
     const written = new RunWriter(this.#around, look).writeContent(element, look)
     const large = takeInitial(written, look, style, this.#styles)
-    const usual = this.#makeProperties(look, style, list, heading)
-    const properties = this.#fitProperties(usual, element, look, list)
+    const isInShape = shapeLook !== undefined
+    const properties = this.#paragraphs.propertiesOf({
+      element,
+      style,
+      look,
+      list,
+      heading,
+      section,
+      isInShape,
+    })
     this.#keepsNext = look.get('fo:keep-with-next') === 'always'
     // Has to be asked before the page turns, as the next pages may have other columns.
     const beginsColumn = this.#beginsColumn(look)
     const { breaks, end } = this.#pages.begin('paragraph', style, look)
+    const turnsPage = breaks || end.length > 0
+    const notesBreak = turnsPage && !this.#pages.isInside && this.#notesBreaks
     const aside = this.#pages.isInside ? [] : this.#pages.drawings.take()
     const paragraph = makeElement('w:p', {}, [
       breaks && end.length === 0 ? withBreak(properties) : properties,
       ...aside,
-      ...this.#takePageStarts(breaks || end.length > 0),
+      ...this.#pageStarts.take(notesBreak),
       ...(beginsColumn ? [columnBreak] : []),
       ...(large?.runs ?? written),
     ])
@@ -220,64 +223,10 @@ export class TextWriter {
     return !this.#pages.isInside && !isInOthers && look.get('fo:break-before') === 'column'
   }
 
-  #takePageStarts(turnsPage: boolean): XmlElement[] {
-    const isNoted = this.#isAtPageStart
-    this.#isAtPageStart = false
-    const isTurned = turnsPage && !this.#pages.isInside && this.#notesBreaks
-    return [...(isTurned ? [pageStart] : []), ...(isNoted ? [pageStart] : [])]
-  }
-
-  /** What the paragraph itself changes of the `properties` that all with its style have. */
-  #fitProperties(
-    properties: XmlElement,
-    paragraph: XmlElement,
-    look: Properties,
-    list: ListPlace | undefined,
-  ): XmlElement {
-    const styles = this.#styles
-    const { habits } = this.#parts
-    const own = list?.isNumbered ? numberStyle(paragraph, styles, habits) : undefined
-    const numbered = own
-      ? withNumberLook(
-          properties,
-          makeRunProperties(this.#around.looks.over(look, 'text', own), styles),
-        )
-      : properties
-    const tabbed = habits.tabsFromIndent ? withUsualStops(numbered, paragraph, styles) : numbered
-    return withSpaceForLine(tabbed, paragraph, look, styles)
-  }
-
-  /** The properties that all paragraphs with this style have at this place. */
-  #makeProperties(
-    look: Properties,
-    style: string | undefined,
-    list: ListPlace | undefined,
-    heading: number | undefined,
-  ): XmlElement {
-    const { habits } = this.#parts
-    const { section, shapeLook } = this.#inside
-    const make = () => {
-      const properties = makeParagraphProperties(
-        look,
-        { style, list, heading },
-        this.#styles,
-        habits,
-      )
-      return placeInSection(properties, section)
-    }
-    if (shapeLook) return make()
-    const { number, level, isNumbered, isOfStyle } = list ?? {}
-    const place = `${section.left} ${section.right} ${section.ground}`
-    const key = `${number} ${level} ${isNumbered} ${isOfStyle} ${heading} ${place} ${style}`
-    const properties = this.#paragraphProperties.get(key) ?? make()
-    this.#paragraphProperties.set(key, properties)
-    return properties
-  }
-
   /** Has to be called where the author saw the next block at the top of a page. */
   #beginPage(): void {
     this.#pages.flowOn()
-    this.#isAtPageStart = this.#parts.knowsPageEnds
+    if (this.#parts.knowsPageEnds) this.#pageStarts.add()
   }
 
   #writeDrawing(element: XmlElement, look: Properties): XmlElement[] {
@@ -327,9 +276,9 @@ export class TextWriter {
     look: Properties,
   ): XmlElement[] {
     const writer = this.#writerOf(styles)
-    const content = writeTable(table, styles, cell =>
-      writer.#writeInside({ shapeLook: cellTextLook(cell, styles) }, () => writer.#writeCell(cell)),
-    )
+    const writeCell = (cell: XmlElement) =>
+      writer.#writeInside({ shapeLook: cellTextLook(cell, styles) }, () => writer.#writeCell(cell))
+    const content = writeTable(table, styles, { writeCell })
     const box = { ...frame, children: [makeElement('draw:text-box')] }
     const writeText = textInShape(() => [content])
     return writeTextDrawing(box, { styles: this.#styles, parts: this.#parts, writeText }, look)

@@ -1,6 +1,6 @@
 import type { Point } from '#common/point.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import type { Segment } from './svg-path.ts'
+import type { Segment } from './segments.ts'
 
 /** EMU: ends that lie closer than half a millimetre to one line are joined by it. */
 const nearlyLevel = 18_000

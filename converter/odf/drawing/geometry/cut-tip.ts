@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import type { Segment } from './svg-path.ts'
+import type { Segment } from './segments.ts'
 
 /** How much of the way to a curve's first or last handle still looks like the curve */
 const seemsStraight = 0.3

@@ -1,5 +1,5 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
-import type { Segment } from './svg-path.ts'
+import type { Segment } from './segments.ts'
 
 /** More can't be told from a circle. */
 const mostCorners = 200

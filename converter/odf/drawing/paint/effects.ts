@@ -3,7 +3,7 @@ import { makeColor } from '../../../drawing/color/solid-fill.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { readColor, readEmu, readShare } from '../../lengths.ts'
-import type { Properties } from '../../odf-styles.ts'
+import type { Properties } from '../../properties.ts'
 
 /** `a:effectLst` for a shape that throws a shadow, glows or fades at its edges. */
 export function makeEffects(properties: Properties): XmlElement | undefined {

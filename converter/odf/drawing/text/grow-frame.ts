@@ -1,6 +1,6 @@
 import { emuFromPx } from '../../../drawing/units.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
-import type { Properties } from '../../odf-styles.ts'
+import type { Properties } from '../../properties.ts'
 import type { Place } from '../place.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 

@@ -2,7 +2,7 @@ import { solidFill } from '../../../drawing/color/solid-fill.ts'
 import { emuFromPt } from '../../../drawing/units.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
-import type { Properties } from '../../odf-styles.ts'
+import type { Properties } from '../../properties.ts'
 
 const thinLine = emuFromPt(0.5)
 

@@ -3,7 +3,7 @@ import { childElement, childrenNamed, elements, type XmlElement } from '../../..
 import type { OdfStyles } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
 import type { ShapeStyle } from '../shape-style.ts'
-import { DrawingText } from './drawing-text.ts'
+import { writeDrawnText } from './drawing-text.ts'
 import { blockSides, narrowRoom } from './place-lines.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
@@ -39,7 +39,7 @@ export function placeBlock(
   const looks = [style.text.lookAt(0), styles.propertiesOf('paragraph', undefined)]
   const bodies = looks.flatMap(look => {
     const text = { ...style.text, lookAt: () => look }
-    return new DrawingText(styles, noReferences).writeBody(content, { ...style, text })
+    return writeDrawnText(content, { ...style, text }, styles, noReferences)
   })
   const [body] = bodies
   const whole = body && roomIn(body, findPlace())

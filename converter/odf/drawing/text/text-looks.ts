@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../../xml/xml-element.ts'
 import { LookOverlays } from '../../look-overlays.ts'
-import type { OdfStyles, Properties } from '../../odf-styles.ts'
+import type { OdfStyles } from '../../odf-styles.ts'
+import type { Properties } from '../../properties.ts'
 import { outlineLetters } from './outline-letters.ts'
 import { makeRunLook } from './run-look.ts'
 
