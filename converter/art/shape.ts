@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import { deepestGroup } from '../drawing/drawing-limits.ts'
 import { type ArtRecord, readRecords, recordType } from './records.ts'
@@ -38,9 +39,11 @@ export interface Shape {
   readonly text?: BinaryView
 }
 
-/** Undefined for a record that is neither a shape nor a group. */
+/** Undefined for a record that is neither a shape nor a group, and for a damaged one. */
 export function readShape(record: ArtRecord, depth = 0): Shape | undefined {
-  if (record.type === recordType.shape) return readSingleShape(record)
+  if (record.type === recordType.shape) {
+    return attempt('A shape', () => readSingleShape(record))
+  }
   if (record.type !== recordType.group || depth > deepestGroup) return undefined
   // The first record is that of the group itself.
   const [first, ...others] = readRecords(record.content)

@@ -27,8 +27,6 @@ export class DocumentText {
     const pieces = readPieces(head)
     this.#pieces = new OrderedRanges(pieces)
     const length = pieces.at(-1)?.to ?? 0
-    // Each character takes up a byte at least, unless pieces name the same text over and over.
-    if (length > head.main.length) throw new Error('The text is longer than the file.')
     budget.readText(length)
     this.text = pieces.map(piece => decode(piece, head.main, older)).join('')
   }
@@ -99,7 +97,7 @@ function readPieces(head: DocumentHead): Piece[] {
   const pieces: Piece[] = []
   for (let index = 0; index < places.count; index++) {
     const from = places.place(index)
-    const to = places.place(index + 1)
+    const to = Math.min(places.place(index + 1), mostCharacters(head))
     if (from !== (pieces.at(-1)?.to ?? 0) || to < from) {
       console.warn(`The text ends after ${from} characters, where its pieces are mixed up.`)
       break
@@ -119,9 +117,16 @@ function readPieces(head: DocumentHead): Piece[] {
   return pieces
 }
 
+/**
+ * Each character takes up a byte at least. What goes beyond is a damaged number, or pieces that name the same text over
+ * and over.
+ */
+const mostCharacters = ({ main }: DocumentHead): number => main.length
+
 /** Only files that were saved quickly had pieces before 1997. */
-function wholeText({ main, stories, olderCharacterSize }: DocumentHead): Piece {
-  const { to } = stories.headerBoxes
+function wholeText(head: DocumentHead): Piece {
+  const { main, stories, olderCharacterSize } = head
+  const to = Math.min(stories.headerBoxes.to, mostCharacters(head))
   const place = main.u32(headPlaces.olderText)
   return { from: 0, to, place, characterSize: olderCharacterSize, modifiers: nothing }
 }

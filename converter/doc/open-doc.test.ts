@@ -679,6 +679,13 @@ describe('a damaged file', () => {
     },
   )
 
+  it('shows its text when that is said to be longer than the file', () => {
+    // From the first character on, narrow ones at byte 1024
+    const pieces = [...u32(0), ...u32(0x7fff_ffff), 0, 0, ...u32(2048 | 0x4000_0000), 0, 0]
+    const tables = { pieces: [2, ...u32(pieces.length), ...pieces] }
+    expect(textIn(buildDoc({ paragraphs: [plain('whole')], tables }))).toEqual(['whole'])
+  })
+
   it('shows the text that can be found when a chain of its sectors is broken', () => {
     const bytes = buildDoc({ paragraphs })
     const start = bytes.findIndex((byte, at) => at % 512 === 0 && byte === 0xec) / 512 - 1

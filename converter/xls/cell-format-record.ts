@@ -33,6 +33,23 @@ export interface CellFormatRecord {
   readonly textColor?: ExactColor
 }
 
+/** Stands for a damaged one. */
+export const plainCellFormat: CellFormatRecord = {
+  font: 0,
+  numberFormat: 0,
+  horizontal: 0,
+  vertical: 2,
+  wraps: false,
+  rotation: 0,
+  shrinks: false,
+  indent: 0,
+  readingOrder: 0,
+  borders: [],
+  pattern: 0,
+  patternColor: 0,
+  groundColor: 0,
+}
+
 const borderPlaces = [colored.left, colored.right, colored.top, colored.bottom]
 
 export function withExactColors(format: CellFormatRecord, colors: ExactColors): CellFormatRecord {

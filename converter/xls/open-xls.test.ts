@@ -254,6 +254,26 @@ it('opens with a damaged number format, name or list of sheets, whose formulas h
   warn.mockRestore()
 })
 
+it('opens with a damaged font, cell format or palette, and the others keep their numbers', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  const number = (row: number, format: number) =>
+    record(RecordType.smallNumber, ...u16(row), ...u16(0), ...u16(format), ...u32(2))
+  const percent = [...u16(1), ...u16(9), ...Array(16).fill(0)]
+  const content = openWorkbook(
+    [...number(0, 0), ...number(1, 1)],
+    [],
+    [
+      ...record(RecordType.font, ...u16(200)),
+      ...record(RecordType.cellFormat, ...u16(0)),
+      ...record(RecordType.cellFormat, ...percent),
+      ...record(RecordType.palette, ...u16(56), 255),
+    ],
+  )
+  expect(valuesOf(content)).toEqual([[0], [0]])
+  expect(content.style).toMatchObject({ numberFormats: [{ fc: '0%' }] })
+  warn.mockRestore()
+})
+
 it('reads the records of a sheet once, however many sheets are said to begin there', () => {
   const book = makeWorkbook(record(RecordType.number, ...cell(0, 0), ...double(1)))
   const view = new DataView(book.buffer)

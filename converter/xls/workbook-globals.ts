@@ -8,6 +8,7 @@ import { codePageCharset } from '../fonts/charsets.ts'
 import { isBoldWeight } from '../is-bold-weight.ts'
 import {
   type CellFormatRecord,
+  plainCellFormat,
   readCellFormat,
   readOldCellFormat,
   withExactColors,
@@ -110,6 +111,8 @@ const oldestVersion = 0x500
 const mostColors = 56
 /** The record always has 112 bytes, of which 3 stand before the letters. */
 const mostAuthorLetters = 109
+/** of a font: the system's */
+const automaticColor = 0x7fff
 const fontFlag = { italic: 2, struck: 8 } as const
 const hiddenBits = 3
 const builtInName = 0x20
@@ -123,11 +126,10 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const isOld = version < version1997
   const text = readTextFormat(bytes, isOld, budget)
   const draft = new Draft(isOld)
-  for (const stored of listRecords(bytes, 0, text, budget)) {
-    const read = readers[stored.type] ?? (isOld ? undefined : laterReaders[stored.type])
-    read?.(draft, stored.open())
-    const add = isOld ? undefined : additionReaders[stored.type]
-    if (add) attempt('A look of newer programs', () => add(draft, stored.open()))
+  for (const { type, open } of listRecords(bytes, 0, text, budget)) {
+    const read =
+      readers[type] ?? (isOld ? undefined : (laterReaders[type] ?? additionReaders[type]))
+    if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
   const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
   return {
@@ -143,7 +145,10 @@ function readTextFormat(bytes: Uint8Array, isOld: boolean, budget: ReadingBudget
   let text: TextFormat = { charset: isOld ? 'windows-1252' : undefined }
   for (const { type, open } of listRecords(bytes, 0, text, budget)) {
     if (type === RecordType.password) throw new Error('The workbook has a password.')
-    if (type === RecordType.charset && isOld) text = { charset: codePageCharset(open().u16()) }
+    if (type === RecordType.charset && isOld) {
+      text =
+        attempt('The character set', () => ({ charset: codePageCharset(open().u16()) })) ?? text
+    }
   }
   return text
 }
@@ -178,7 +183,7 @@ class Draft {
 
 type Readers = Readonly<Record<number, (draft: Draft, record: RecordReader) => void>>
 
-/** What each kind of record adds. */
+/** What each kind of record adds. Things that others know by their place have one even where they are damaged. */
 const readers: Readers = {
   [RecordType.dateMode](draft, record) {
     draft.from1904 = record.u16() === 1
@@ -189,26 +194,25 @@ const readers: Readers = {
     draft.country = record.u16()
   },
   [RecordType.font]({ fonts }, record) {
-    fonts.push(readFont(record))
+    fonts.push(attempt('A font', () => readFont(record)) ?? plainFont)
     // The number 4 was never given to a font.
     if (fonts.length === 4) fonts.push(fonts[0]!)
   },
   [RecordType.numberFormat]({ numberFormats, isOld }, record) {
-    attempt('A number format', () => {
-      const id = record.u16()
-      numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
-    })
+    const id = record.u16()
+    numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
   },
   [RecordType.cellFormat](draft, record) {
     const { cellFormats, isOld, formatSum } = draft
     draft.formatSum = addToChecksum(formatSum, record.clone().rest())
-    cellFormats.push(isOld ? readOldCellFormat(record) : readCellFormat(record))
+    const read = isOld ? readOldCellFormat : readCellFormat
+    cellFormats.push(attempt('A cell format', () => read(record)) ?? plainCellFormat)
   },
   [RecordType.palette](draft, record) {
     draft.palette = readPalette(record)
   },
   [RecordType.sheet]({ sheets }, record) {
-    sheets.push(readSheet(record))
+    sheets.push(readSheet(record, `Sheet${sheets.length + 1}`))
   },
   [RecordType.sharedTexts](draft, record) {
     draft.texts = readTexts(record)
@@ -243,7 +247,7 @@ const laterReaders: Readers = {
     const length = record.u16()
     // Some programs write the letters alone, not how many.
     if (length > mostAuthorLetters) return
-    draft.author = attempt('The name of the author', () => record.text(length).trim()) ?? ''
+    draft.author = record.text(length).trim()
   },
   [RecordType.pictures]({ pictures }, record) {
     pictures.push(record.rest())
@@ -265,13 +269,23 @@ const laterReaders: Readers = {
   },
   [RecordType.externalSheets](draft, record) {
     const references: ExternalSheets['references'][number][] = []
+    // Those before a damaged one are known.
     draft.references = references
-    attempt('The end of the list of sheets that formulas refer to', () => {
-      for (let left = record.u16(); left > 0; left--) {
-        references.push({ book: record.u16(), first: record.i16(), last: record.i16() })
-      }
-    })
+    for (let left = record.u16(); left > 0; left--) {
+      references.push({ book: record.u16(), first: record.i16(), last: record.i16() })
+    }
   },
+}
+
+const plainFont: FontRecord = {
+  name: 'Arial',
+  size: 10,
+  color: automaticColor,
+  isBold: false,
+  isItalic: false,
+  isStruck: false,
+  position: 0,
+  isUnderlined: false,
 }
 
 function readFont(record: RecordReader): FontRecord {
@@ -299,11 +313,13 @@ function readPalette(record: RecordReader): string[] {
   return Array.from({ length: Math.min(record.u16(), mostColors) }, () => readColor(record))
 }
 
-function readSheet(record: RecordReader): SheetRecord {
+/** Gives the sheet `otherName` where its own is damaged. */
+function readSheet(record: RecordReader, otherName: string): SheetRecord {
   const start = record.u32()
   const isHidden = (record.u8() & hiddenBits) !== 0
   const kind = record.u8()
-  return { start, isHidden, kind, name: record.text(record.u8()) }
+  const name = attempt("A sheet's name", () => record.text(record.u8())) ?? otherName
+  return { start, isHidden, kind, name }
 }
 
 /** What comes after a damaged text is lost. */
