@@ -19,6 +19,14 @@ import {
   STATE_UPDATE,
 } from './ranks.ts'
 import type { MapItem, PairUpdate, SelfUpdate, StateMap, UpdatePhase } from './state-map.ts'
+import {
+  markIndexArr,
+  markInheritNodePath,
+  markInheritNodesPath,
+  markResolvedPos,
+  maybeInherited,
+  shouldInherited,
+} from './update-marks.ts'
 
 export interface UpdateOptions {
   /** visits only what the ranks mark */
@@ -30,14 +38,6 @@ export interface UpdateOptions {
    * `ensureState`.
    */
   readonly defer?: readonly KindName[]
-}
-
-/** The nodes around a position, from the root on, and the node after it. */
-interface NodePath {
-  readonly depth: number
-  readonly parent: Node
-  readonly self: Node | null
-  node(depth: number): Node
 }
 
 /** The settings of a walk. `run` turns the first two off for some subtrees, and restores them after each. */
@@ -65,6 +65,13 @@ export class StateUpdater {
   static readonly RENDER_NONE = RENDER_NONE
   static readonly RENDER_PASSING = RENDER_PASSING
   static readonly RENDER_REDRAW = RENDER_REDRAW
+
+  static readonly shouldInherited = shouldInherited
+  static readonly markInheritNodePath = markInheritNodePath
+  static readonly markInheritNodesPath = markInheritNodesPath
+  static readonly maybeInherited = maybeInherited
+  static readonly markResolvedPos = markResolvedPos
+  static readonly markIndexArr = markIndexArr
 
   readonly global_state: GlobalState
   readonly state_map: StateMap
@@ -252,51 +259,5 @@ export class StateUpdater {
       if (hasAfter) this.runAfterChild(updated, walked)
     }
     return updated
-  }
-
-  /** Whether those who inherit from the node have to be updated, too. */
-  static shouldInherited(node: Node): boolean {
-    return node.state_rank >= STATE_UPDATE
-  }
-
-  /** Has the walk come to a node that inherits from an updated one. */
-  static markInheritNodePath(node: Node): number {
-    node.setMinStateRank(STATE_SCAN)
-    let ancestor = node.getState<Node>('parent')
-    while (ancestor && ancestor.state_rank < STATE_PASSING) {
-      ancestor.setStateRank(STATE_PASSING)
-      ancestor = ancestor.getState<Node>('parent')
-    }
-    return STATE_FIND
-  }
-
-  static markInheritNodesPath(nodes: readonly Node[], from = 0, to = nodes.length): number {
-    for (const node of nodes.slice(from, to)) StateUpdater.markInheritNodePath(node)
-    return STATE_FIND
-  }
-
-  /** Marks the heirs if the node itself is due for an update. */
-  static maybeInherited(node: Node, heirs: readonly Node[], from?: number, to?: number): number {
-    if (!StateUpdater.shouldInherited(node)) return STATE_NONE
-    return StateUpdater.markInheritNodesPath(heirs, from, to)
-  }
-
-  /** Marks the node after the position, or around it, and the way there. */
-  static markResolvedPos($pos: NodePath, rank = STATE_UPDATE): void {
-    const target = $pos.self ?? $pos.parent
-    for (let depth = 0; depth <= $pos.depth; depth++) {
-      $pos.node(depth).setMinStateRank(STATE_PASSING)
-    }
-    target.setMinStateRank(rank)
-  }
-
-  static markIndexArr(root: Node, path: readonly number[], rank = STATE_UPDATE): void {
-    let node = root
-    node.setMinStateRank(STATE_PASSING)
-    for (const index of path) {
-      node = node.child(index)
-      node.setMinStateRank(STATE_PASSING)
-    }
-    node.setMinStateRank(rank)
   }
 }

@@ -69,6 +69,12 @@ export class DrawDomCursor extends PmElementTextIterator {
     return [...this.#changed]
   }
 
+  /** Ends the walk: what it hasn't come to is to be removed, too, and all of that goes. */
+  removeRest(): void {
+    this.end(true)
+    this.removeCollected()
+  }
+
   /** Takes the elements that are to be removed out of the page, with the widgets beside them. */
   removeCollected(): void {
     for (const element of this.#removed) {

@@ -86,8 +86,7 @@ export abstract class DrawPluginBase<
       offset += child.nodeSize
     }
     this.#skipOld(oldChildren, old.childCount, start + offset)
-    cursor.end(true)
-    cursor.removeCollected()
+    cursor.removeRest()
 
     if (node.isTextblock) updateTrailingBreak(node, element)
     const changed = cursor.getChangedArray()

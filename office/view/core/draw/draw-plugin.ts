@@ -1,5 +1,4 @@
-import { isDom, isTextNode } from '#office/model/dom/node-kinds.ts'
-import { firstDescendant } from '#office/model/dom/tree.ts'
+import { isDom } from '#office/model/dom/node-kinds.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
 import type { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
@@ -10,19 +9,15 @@ import type {
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import type { ActiveRangeTracker } from '../marked-ranges/active-range-tracker.ts'
 import { setChildContainer } from '../pm-element/children.ts'
-import {
-  isOffsetElement,
-  readOffset,
-  readSize,
-  writeOffset,
-  writeSize,
-} from '../pm-element/element-kinds.ts'
-import { ensureRecord, peekRecord } from '../pm-element/element-record.ts'
+import { writeOffset, writeSize } from '../pm-element/element-kinds.ts'
+import { ensureRecord } from '../pm-element/element-record.ts'
 import { PmElement } from '../pm-element/pm-element.ts'
 import { firstSegment, nextSegment } from '../pm-element/segments.ts'
 import type { HookedDrawingOptions } from './hooked-drawing.ts'
-import { wrapWidget } from './range-widgets.ts'
+import { looseDrawingOptions } from './loose-drawing.ts'
+import { markText } from './mark-text.ts'
 import { SlicedDrawing } from './sliced-drawing.ts'
+import { splitTextElement } from './split-text-element.ts'
 import { addTrailingBreak } from './trailing-break.ts'
 
 declare module '../plugin-host/view-plugins.ts' {
@@ -168,21 +163,9 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     ranges: unknown,
   ): void => {
     if (!node.isText || !element.parentNode) return
-    const tracker = ranges as ActiveRangeTracker
-    let pos = start
-    for (let piece: Element | undefined = element; piece; piece = nextSegment(piece)) {
-      tracker.advanceTo(pos)
-      const change = tracker.nextChangeBefore(pos + (readSize(piece) ?? 0))
-      if (change !== -1) {
-        const rest = this.splitTextDOM(piece, change - pos)
-        if (rest) piece.after(rest)
-      }
-      const { current, element: widget } = tracker
-      if (current.length > 0) piece.className = [...current, piece.className].join(' ').trim()
-      if (widget) piece.before(wrapWidget(widget, 'before'))
-      pos += readSize(piece) ?? 0
-      for (const ended of tracker.elementsAfter(pos)) piece.after(wrapWidget(ended, 'after'))
-    }
+    markText(element, start, ranges as ActiveRangeTracker, (piece, offset) =>
+      this.splitTextDOM(piece, offset),
+    )
   }
 
   getDrawnDom(node: Node): Element | undefined {
@@ -219,23 +202,8 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
 
   /** Cuts a text element in two. The second one is given back; it has no place in the page yet. */
   splitTextDOM(element: Element, offset: number): Element | undefined {
-    const text = firstDescendant(element)
-    if (!text || !isTextNode(text) || offset <= 0 || offset >= text.length) return undefined
-    const rest = element.cloneNode(true) as Element
-    const restText = firstDescendant(rest) as Text
-    restText.data = text.data.slice(offset)
-    text.data = text.data.slice(0, offset)
-
-    if (isOffsetElement(element)) {
-      this.applyOffsetSize(
-        rest,
-        (readOffset(element) ?? 0) + offset,
-        (readSize(element) ?? 0) - offset,
-      )
-      writeSize(element, offset)
-      new PmElement(element).insertNextSegment(rest)
-      ensureRecord(rest).node = peekRecord(element)?.node
-    }
+    const rest = splitTextElement(element, offset)
+    if (!rest) return undefined
     // These plugins keep data about each text element.
     for (const name of ['line_breaker', 'font'] as const) {
       this.pm.getPlugin(name)?.onSplitText(element, offset, rest)
@@ -275,33 +243,7 @@ export class DrawPlugin extends SlicedDrawing<DrawPluginOptions> {
     return this.renderNode(this.pm.schema.text(text, marks), options)
   }
 
-  /** The plugins' hooks take part, then the caller's. */
-  ensureDomRenderOptions(options: RenderPassOptions = {}): RenderPassOptions {
-    const target = options.target === 'clipboard' ? 'clipboard' : 'general'
-    return {
-      document: this.pm.root,
-      ...options,
-      target,
-      onChildContainer: (container, element) => {
-        if (target === 'general') this.onChildContainer(container, element)
-        options.onChildContainer?.(container, element)
-      },
-      onRender: (node, element, pos, offset, pass) => {
-        const rendered = this.hookRender(element, node, pass, pos)
-        return options.onRender?.(node, rendered, pos, offset, pass) ?? rendered
-      },
-      onAfterRender: (node, element, pos, offset, pass) => {
-        this.hookAfterRender(node, element, pass, pos)
-        return options.onAfterRender?.(node, element, pos, offset, pass) ?? element
-      },
-      onAfterChildRender: (node, element, pos, offset, pass) => {
-        this.hookAfterChildRender(node, element, pass, pos)
-        options.onAfterChildRender?.(node, element, pos, offset, pass)
-      },
-      onMarkRender: (mark, element, pass) => {
-        this.hookMarkRender(element, mark, pass)
-        options.onMarkRender?.(mark, element, pass)
-      },
-    }
+  ensureDomRenderOptions(options?: RenderPassOptions): RenderPassOptions {
+    return looseDrawingOptions(this, this.onChildContainer, options)
   }
 }

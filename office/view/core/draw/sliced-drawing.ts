@@ -7,37 +7,17 @@ import type {
   RenderPassOptions,
   RenderRecord,
 } from '#office/model/rendering/render-pass-options.ts'
-import { RENDER_NONE, RENDER_REDRAW } from '#office/model/state/ranks.ts'
+import { RENDER_REDRAW } from '#office/model/state/ranks.ts'
 import { dirtyNode } from '../flush/dirty-nodes.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { readOffset, writeOffset, writeSize } from '../pm-element/element-kinds.ts'
 import { removeAll } from '../pm-element/segments.ts'
-import { childPlaces } from './child-places.ts'
 import { DrawPluginBase, type DrawScope, type ScanOptions } from './draw-plugin-base.ts'
+import { findGrowth, type Growth } from './growth.ts'
 import type { HookedDrawingOptions } from './hooked-drawing.ts'
 import { inViewFirst } from './in-view-first.ts'
+import { findReplaced, placeReplacements } from './replaced-children.ts'
 import { createSliceTimer, type SliceTimer } from './slice-timer.ts'
-
-/** A drawn node that got more children at its end, or near it a child with more parts. */
-interface GrownNode {
-  readonly node: Node
-  /** its place in the root */
-  readonly index: number
-  /** index of the first child to draw: a new one, or the one that got more parts */
-  readonly first: number
-  /** how many parts that child had before; 0 for a new one */
-  readonly shownParts: number
-}
-
-/** A child that is drawn anew, and what stands in its place. */
-interface Replacement {
-  readonly child: Node
-  readonly offset: number
-  readonly former: Element | null
-}
-
-/** Fewer new blocks than these are drawn at once, without slices. */
-const fewBlocks = 20
 
 /** ms after which scrolling is over */
 const scrollPause = 300
@@ -82,49 +62,19 @@ export abstract class SlicedDrawing<
       return
     }
     const options = { ...this.createDrawOptions(), ...scope }
-    const replaced = scope.isDrawnAtOnce ? [] : this.#findReplaced(root, oldRoot, scope)
-    const grown = replaced.length > 0 ? undefined : this.#findGrown(root, oldRoot)
-    if (grown) yield* this.#drawGrown(grown, root, oldRoot, options)
+    const replaced = scope.isDrawnAtOnce
+      ? []
+      : findReplaced(root, oldRoot, node => this.filterReplaceable(node), scope.dirty)
+    const growth = replaced.length > 0 ? undefined : findGrowth(root, oldRoot, this)
+    if (growth) yield* this.#drawGrowth(growth, root, oldRoot, options)
     else if (replaced.length > 0) yield* this.#drawReplaced(replaced, root, oldRoot, options)
     else this.scan(this.pm.content, root, oldRoot, 0, options)
     root.resetRenderRank()
   }
 
-  /** The body, if it or a block near its end got many parts there, and none of the blocks before moved. */
-  #findGrown(root: RootNode, oldRoot: RootNode): GrownNode | undefined {
-    const index = root
-      .getContent()
-      .findIndex(child => this.filterContentProgressiveRenderable(child))
-    if (index === -1) return undefined
-    const node = root.child(index)
-    const old = oldRoot.maybeChild(index)
-    if (node.type !== old?.type || old.isEmpty) return undefined
-    const { first, shownParts } = this.#findGrowth(node, old)
-    const hasGrown = first < old.childCount || node.childCount >= first + fewBlocks
-    return hasGrown && canDrawFrom(first, node, old)
-      ? { node, index, first, shownParts }
-      : undefined
-  }
-
-  /** At the first child that got many more parts, or else behind the last one. */
-  #findGrowth(node: Node, old: Node): Pick<GrownNode, 'first' | 'shownParts'> {
-    for (const [at, child] of old.getContent().entries()) {
-      if (this.#goesOn(child, node.maybeChild(at))) {
-        return { first: at, shownParts: child.childCount }
-      }
-    }
-    return { first: old.childCount, shownParts: 0 }
-  }
-
-  /** A child that is drawn step by step may have many more parts by now. */
-  #goesOn(old: Node, child: Node | null | undefined): boolean {
-    const isLonger = child?.type === old.type && child.childCount >= old.childCount + fewBlocks
-    return isLonger && this.filterSteppable(old)
-  }
-
   /** What was there is brought up to date at once, and the new blocks follow in slices. */
-  *#drawGrown(
-    { node, index, first, shownParts }: GrownNode,
+  *#drawGrowth(
+    { node, index, first, shownParts }: Growth,
     root: RootNode,
     oldRoot: RootNode,
     options: ScanOptions,
@@ -139,38 +89,20 @@ export abstract class SlicedDrawing<
     this.linkDOM(node, element)
     writeSize(element, node.nodeSize)
     const offset = readOffset(element) ?? 0
-    let next = offset + node.nodeSize
-    for (const { dom, nodeSize } of root.getContent().slice(index + 1)) {
-      if (dom) writeOffset(dom, next)
-      next += nodeSize
-    }
+    placeInRow(root.getContent().slice(index + 1), offset + node.nodeSize)
+
     const timer = this.#createTimer(options)
-    let drawnParts = 0
-    // The first slice draws at least what was shown before, so that no page vanishes for a moment.
-    const isOver = ({ dom }: RenderRecord) => {
-      // Records without an element are pauses within a part.
-      if (dom) drawnParts += 1
-      return drawnParts > shownParts && timer?.isOver() === true
+    const sliced = {
+      ...options,
+      ...(timer && { progressiveStopThreshold: afterParts(shownParts, timer) }),
     }
-    const sliced = { ...options, ...(timer && { progressiveStopThreshold: isOver }) }
-    const pass = new DomRenderPass(sliced)
-    const records = pass.renderMore(node, element, container, { first, pos: offset })
+    const records = new DomRenderPass(sliced).renderMore(node, element, container, {
+      first,
+      pos: offset,
+    })
     timer?.begin(start)
     const slices = this.pm.schema.getDomRenderer().handleProgressiveGenerator(records, sliced)
     yield* drawRest(slices, timer)
-  }
-
-  /**
-   * The indexes in the root of nodes whose children are replaced one by one. Where children that were there before
-   * have moved, or have something to draw in them, all are compared instead.
-   */
-  #findReplaced(root: RootNode, oldRoot: RootNode, { dirty }: DrawScope): readonly number[] {
-    const isDrawn = (child: Node) => child.getRenderRank() === RENDER_NONE && !dirty?.has(child)
-    return [...root.getContent().keys()].filter(index => {
-      const [node, old] = [root.child(index), oldRoot.maybeChild(index)]
-      if (!this.filterReplaceable(node) || node.type !== old?.type) return false
-      return hasOthers(node, old) && keepsPlaces(node, old, isDrawn)
-    })
   }
 
   /** All else is brought up to date at once, and the new children follow in slices. */
@@ -213,7 +145,7 @@ export abstract class SlicedDrawing<
     const container = findChildContainer(element)
     if (!container) throw new Error(`Node ${node.name} is drawn without a place for its content.`)
     const renderer = this.pm.schema.getDomRenderer()
-    const replacements = this.#placeChildren(node, old, options)
+    const replacements = placeReplacements(node, old, options.pos, options.redrawn)
     for (const index of inViewFirst(replacements.map(({ former }) => former))) {
       const { child, offset, former } = replacements[index]!
       // The child's state depends on the children before it, which may be drawn later.
@@ -232,27 +164,6 @@ export abstract class SlicedDrawing<
     }
     for (const { dom } of old.getContent().slice(node.childCount)) if (dom) removeAll(dom)
     this.hookChange(node, element, [element])
-  }
-
-  /** Each gets its place at once, whichever is drawn first. Gives those to draw. */
-  #placeChildren(
-    node: Node,
-    old: Node,
-    { pos, redrawn }: ScanOptions & { readonly pos: number },
-  ): readonly Replacement[] {
-    const replacements: Replacement[] = []
-    let offset = 0
-    for (const [index, child] of node.getContent().entries()) {
-      const former = old.maybeChild(index)
-      const element = former?.dom ?? null
-      if (element) writeOffset(element, offset)
-      if (child !== former) {
-        redrawn?.set(child, pos + 1 + offset)
-        replacements.push({ child, offset, former: element })
-      }
-      offset += child.nodeSize
-    }
-    return replacements
   }
 
   *#drawAll(root: RootNode, scope: DrawScope): Generator<void, void> {
@@ -295,20 +206,23 @@ export abstract class SlicedDrawing<
   }
 }
 
-/**
- * Whether the children from an index on can all be drawn anew: those that the old node had, too, are only a few, and
- * are where they were.
- */
-function canDrawFrom(first: number, node: Node, old: Node): boolean {
-  const places = childPlaces(old)
-  let oldCount = 0
-  for (let at = first; at < node.childCount; at++) {
-    const place = places.get(node.child(at))
-    if (place === undefined) continue
-    if (place !== at) return false
-    oldCount++
+/** The elements of nodes that follow each other get their offsets, the first one that offset. */
+function placeInRow(nodes: readonly Node[], offset: number): void {
+  let next = offset
+  for (const { dom, nodeSize } of nodes) {
+    if (dom) writeOffset(dom, next)
+    next += nodeSize
   }
-  return oldCount <= fewBlocks
+}
+
+/** The first slice draws at least so many parts as were shown before, so that no page vanishes for a moment. */
+function afterParts(shownParts: number, timer: SliceTimer): (record: RenderRecord) => boolean {
+  let drawnParts = 0
+  return ({ dom }) => {
+    // Records without an element are pauses within a part.
+    if (dom) drawnParts += 1
+    return drawnParts > shownParts && timer.isOver()
+  }
 }
 
 /** A slice each time that it is asked to go on */
@@ -320,20 +234,4 @@ function* drawRest(
     yield
     timer?.begin()
   }
-}
-
-function hasOthers(node: Node, old: Node): boolean {
-  return (
-    node.childCount !== old.childCount ||
-    node.getContent().some((child, at) => child !== old.child(at))
-  )
-}
-
-/** Whether each child that the old node had, too, is where it was and needs no drawing. */
-function keepsPlaces(node: Node, old: Node, isDrawn: (child: Node) => boolean): boolean {
-  const places = childPlaces(old)
-  return node.getContent().every((child, at) => {
-    const place = places.get(child)
-    return place === undefined || (place === at && isDrawn(child))
-  })
 }

@@ -181,11 +181,11 @@ it('marks what has to be drawn anew, and the way there', () => {
   const doc = testDocument(paragraph('ab'), quote)
   const view = openView({ doc })
   const marked = () => {
-    const levels = [...view.flushing.dirtyNodes].map(([node, level]) => `${node.name} ${level}`)
-    view.flushing.dirtyNodes.clear()
+    const levels = [...view.dirtyNodes].map(([node, level]) => `${node.name} ${level}`)
+    view.dirtyNodes.clear()
     return levels
   }
-  view.flushing.dirtyNodes.clear()
+  view.dirtyNodes.clear()
   view.markNodeDirty(5)
   expect(marked()).toEqual(['doc 1', 'quote 1', 'paragraph 2'])
   view.markRangeDirty(5, 8)

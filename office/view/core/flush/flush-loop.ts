@@ -1,15 +1,12 @@
 import { waitForPaint } from '#common/waiting/event-loop.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
-import { RENDER_NONE } from '#office/model/state/ranks.ts'
 import type { EditorView } from '../view/editor-view.ts'
 import type { DrawProgress, RedrawnNodes } from '../view/view-events.ts'
-import { type DirtyNodes, dirtyNode, markNode, markRange } from './dirty-nodes.ts'
+import { dirtyNode } from './dirty-nodes.ts'
 import type { FlushTicks } from './flush-ticks.ts'
-import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
-import { ViewOperation } from './view-operation.ts'
+import type { ViewOperation } from './view-operation.ts'
 
 /** What a flush is doing, in this order. The phase stays `drawing` while the next slice waits for its frame. */
 export const FlushPhase = { none: 0, announcing: 1, drawing: 2, focusing: 3, reporting: 4 } as const
@@ -34,22 +31,16 @@ const longestStart = 80
 const longestLoading = 100
 
 /**
- * Changes of a view are never drawn at once. They join one pending operation, which says what the next
- * flush has to do. Flushes run one per frame; a long drawing takes several frames.
+ * Brings the page up to date with the view, by the pending operation (`PendingChanges`). Flushes run one per frame; a long
+ * drawing takes several frames.
  */
 export class FlushLoop {
   readonly #view: EditorView
   readonly #ticks: FlushTicks
-  operation: ViewOperation | undefined
-  /** set by `updateScheduleTimer`, which the view calls before anything can be scheduled */
-  scheduleTimer!: ScheduleTimer
-  /** the id of the frame or timer that will run the next step */
-  flushScheduled: number | undefined
   flushGenerator: Generator<void, void> | undefined
   /** a flush call is on the stack */
   flushRunning = false
   flushingPhase: FlushPhase = FlushPhase.none
-  dirtyNodes: DirtyNodes = new Map()
   /** Nobody has seen anything yet: slices end as soon as there may be enough. */
   isFirstView = false
   /** the current flush call draws everything that is left, not just one slice */
@@ -61,68 +52,21 @@ export class FlushLoop {
     this.#ticks = ticks
   }
 
-  getOperation(): ViewOperation | undefined {
-    return this.operation
-  }
-
-  hasOperation(): boolean {
-    return this.operation !== undefined
-  }
-
-  ensureOperation(): ViewOperation {
-    return this.operation ?? this.startOperation()
-  }
-
-  startOperation(): ViewOperation {
-    // Not made of the view itself: its `multiSelection` throws while nothing is selected.
-    const state = new EditorStateBase(
-      this.#view.doc,
-      this.#view.commentStore,
-      this.#view.currentSelection,
-    )
-    const operation = new ViewOperation(state)
-    this.operation = operation
-    this.requestFlush()
-    return operation
-  }
-
-  endOperation(): ViewOperation | undefined {
-    const { operation } = this
-    this.operation = undefined
-    return operation
-  }
-
-  /** Whether the page shows the current document, apart from what is marked dirty. */
-  isViewSync(): boolean {
-    return !this.operation || this.operation.doc === this.#view.doc
-  }
-
-  requestFlush(): void {
-    if (this.#isEnded) return
-    this.flushScheduled ??= this.scheduleTimer.request(() => this.flushProgressive())
-  }
-
-  cancelFlush(): void {
-    if (this.flushScheduled === undefined) return
-    this.scheduleTimer.cancel(this.flushScheduled)
-    this.flushScheduled = undefined
-  }
-
   /** Nothing is drawn until a flush is asked for again; what happens meanwhile is collected. */
   pauseFlush(): void {
-    this.ensureOperation()
-    this.cancelFlush()
+    this.#view.ensureOperation()
+    this.#view.cancelFlush()
   }
 
   resumeFlush(): void {
-    this.ensureOperation()
-    this.requestFlush()
+    this.#view.ensureOperation()
+    this.#view.requestFlush()
   }
 
   ensureFlush({ skipCurrentFlush, wakeUp }: EnsureFlushOptions = {}): void {
     if (!skipCurrentFlush && this.isFlushing(FlushPhase.reporting, -1)) return
     if (wakeUp) this.resumeFlush()
-    else this.ensureOperation()
+    else this.#view.ensureOperation()
   }
 
   /**
@@ -144,14 +88,6 @@ export class FlushLoop {
   /** For whoever changes the view. Apps are promised an error without a message. */
   assertIdle(): void {
     if (!this.isIdle()) throw new Error('')
-  }
-
-  /** Moves to the timer that suits the visibility of the page. */
-  readonly updateScheduleTimer = (): void => {
-    const isScheduled = this.flushScheduled !== undefined
-    this.cancelFlush()
-    this.scheduleTimer = createScheduleTimer(this.#view.root)
-    if (isScheduled) this.requestFlush()
   }
 
   /** A whole flush at once; a drawing in slices that is under way is finished. */
@@ -181,7 +117,7 @@ export class FlushLoop {
   }
 
   async #goOnAfterPaint(): Promise<void> {
-    this.cancelFlush()
+    this.#view.cancelFlush()
     await waitForPaint()
     // Slides ask for their pictures only once they have been painted.
     const pictures = this.#view.getPlugin('image_loader')?.untilLoaded()
@@ -189,14 +125,14 @@ export class FlushLoop {
       await Promise.race([pictures, new Promise(resolve => setTimeout(resolve, longestLoading))])
       await waitForPaint()
     }
-    if (this.flushGenerator) this.requestFlush()
+    if (this.flushGenerator) this.#view.requestFlush()
   }
 
   #runFlush(atOnce: boolean): void {
     if (this.flushRunning || this.#isEnded) return
     this.flushRunning = true
     this.#isDrawingAtOnce = atOnce
-    this.cancelFlush()
+    this.#view.cancelFlush()
     try {
       while (!this.ensureFlushGenerator().next().done && atOnce && !this.#isEnded);
     } catch (error) {
@@ -204,14 +140,15 @@ export class FlushLoop {
       throw error
     } finally {
       this.flushRunning = false
-      if (this.flushGenerator || this.operation) this.requestFlush()
+      if (this.flushGenerator || this.#view.operation) this.#view.requestFlush()
     }
   }
 
   /** Whoever waits hears of the failure, and the next flush starts afresh. */
   #abandonFlush(error: unknown): void {
     // Nobody knows how far the drawing came, and the operation that asked for it is gone.
-    if (this.isFlushing(FlushPhase.focusing, -1)) this.dirtyNodes.set(this.#view.doc, dirtyNode)
+    const { doc, dirtyNodes } = this.#view
+    if (this.isFlushing(FlushPhase.focusing, -1)) dirtyNodes.set(doc, dirtyNode)
     this.flushGenerator = undefined
     this.flushingPhase = FlushPhase.none
     this.#ticks.fail(error)
@@ -223,7 +160,7 @@ export class FlushLoop {
   }
 
   *createFlushGenerator(): Generator<void, void> {
-    const operation = this.endOperation()
+    const operation = this.#view.endOperation()
     if (operation) yield* this.#flushOperation(operation)
     this.flushGenerator = undefined
   }
@@ -235,7 +172,9 @@ export class FlushLoop {
     if (this.#isEnded) return
 
     this.flushingPhase = FlushPhase.drawing
-    const redrawn = this.#needsDrawing(operation) ? new Map<Node, number>() : undefined
+    const redrawn = this.#view.changes.needsDrawing(operation.doc)
+      ? new Map<Node, number>()
+      : undefined
     if (redrawn) {
       this.#view.dispatchEvent('startDraw', this.#view.doc, operation.doc)
       if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
@@ -270,14 +209,6 @@ export class FlushLoop {
     this.flushingPhase = FlushPhase.none
   }
 
-  #needsDrawing({ doc }: ViewOperation): boolean {
-    return (
-      doc !== this.#view.doc ||
-      this.dirtyNodes.size > 0 ||
-      this.#view.doc.getRenderRank() !== RENDER_NONE
-    )
-  }
-
   #reportSelection(old: MultiSelection | null): void {
     const selection = this.#view.currentSelection
     const isSame = selection && old ? selection.eqChangedLoose(old) : selection === old
@@ -298,8 +229,7 @@ export class FlushLoop {
   *#drawSlices(oldDoc: RootNode, redrawn: RedrawnNodes): Generator<void, void> {
     const plugin = this.#view.getPlugin('draw')
     if (!plugin) return
-    const dirty = this.dirtyNodes
-    this.dirtyNodes = new Map()
+    const dirty = this.#view.changes.takeDirtyNodes()
     const isDrawnAtOnce = this.#isDrawingAtOnce
     const slices = plugin.draw(this.#view.doc, oldDoc, { dirty, redrawn, isDrawnAtOnce })
     let first = true
@@ -322,27 +252,10 @@ export class FlushLoop {
     this.#ticks.resolve('draw', draw)
   }
 
-  /** Has the range drawn anew although the document didn't change there. */
-  markRangeDirty(from: number, to: number): void {
-    this.ensureOperation()
-    markRange(this.dirtyNodes, this.#view.doc.resolve(from), this.#view.doc.resolve(to))
-  }
-
-  markNodeDirty(pos: number): void {
-    if (!markNode(this.dirtyNodes, this.#view.doc.resolve(pos))) {
-      throw new RangeError('given position is not a node.')
-    }
-    this.ensureOperation()
-  }
-
-  markAllDirty(): void {
-    this.ensureOperation()
-    this.dirtyNodes.set(this.#view.doc, dirtyNode)
-  }
-
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
   end(): void {
     this.#isEnded = true
+    this.#view.schedule.end()
     // A generator can't be ended while it runs. It ends by itself where it next looks at `#isEnded`.
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined

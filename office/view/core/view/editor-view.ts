@@ -16,7 +16,9 @@ import { type AnySelection, EditorStateBase } from '#office/model/selection/edit
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import { FlushLoop, FlushPhase, type StatusComponent } from '../flush/flush-loop.ts'
+import { FlushSchedule } from '../flush/flush-schedule.ts'
 import { FlushTicks } from '../flush/flush-ticks.ts'
+import { PendingChanges } from '../flush/pending-changes.ts'
 import { MarkedNode } from '../marked-ranges/marked-node.ts'
 import type { MarkedObject } from '../marked-ranges/marked-object.ts'
 import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
@@ -60,6 +62,8 @@ export class EditorView
   /** by name and, where it has one, by the name of its group, in the order in which they were attached */
   readonly plugin: Record<string, EditorPlugin | undefined> = Object.create(null)
   readonly ticks = new FlushTicks(this)
+  readonly changes = new PendingChanges(this)
+  readonly schedule = new FlushSchedule(this)
   readonly flushing = new FlushLoop(this, this.ticks)
   readonly pending = new PendingTransform(this)
   readonly helperStore = new HelperStore(this)
@@ -103,8 +107,7 @@ export class EditorView
     if (typeof place === 'function') place(this.wrapper)
     else place?.appendChild(this.wrapper)
 
-    this.updateScheduleTimer()
-    this.root.addEventListener('visibilitychange', this.flushing.updateScheduleTimer)
+    this.root.addEventListener('visibilitychange', this.schedule.updateScheduleTimer)
     // Apps count on the class in documents, and on slides without it.
     if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
@@ -124,7 +127,7 @@ export class EditorView
   /** Nothing may be called afterwards. The wrapper stays where it was placed. */
   destroy(): void {
     this.flushing.end()
-    this.root.removeEventListener('visibilitychange', this.flushing.updateScheduleTimer)
+    this.root.removeEventListener('visibilitychange', this.schedule.updateScheduleTimer)
     this.destroyHelpers()
     this.destroyPlugins()
     this.dispatchEvent('destroy')

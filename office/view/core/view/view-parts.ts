@@ -1,7 +1,9 @@
 import { mixinGetter, mixinValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
+import type { FlushSchedule } from '../flush/flush-schedule.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
+import type { PendingChanges } from '../flush/pending-changes.ts'
 import type { HelperStore } from './helper-store.ts'
 import type { LocalSteps } from './local-steps.ts'
 import type { PendingTransform } from './pending-transform.ts'
@@ -11,7 +13,11 @@ import type { ViewStates } from './view-states.ts'
 /** What a view consists of. Each part owns something that it alone changes. */
 export interface ViewParts {
   readonly settings: ViewSettings
-  /** what is still to be drawn, and the drawing */
+  /** what is still to be drawn */
+  readonly changes: PendingChanges
+  /** when that begins or goes on */
+  readonly schedule: FlushSchedule
+  /** the drawing, and what follows it */
   readonly flushing: FlushLoop
   /** who waits for that */
   readonly ticks: FlushTicks
@@ -28,15 +34,9 @@ export interface ViewParts {
 /** What its parts hold that can be read from the view itself. */
 const sharedFields = {
   settings: ['options', 'mode', 'userInfo', 'locale', 'hook', 'enableBreakLineHook'],
-  flushing: [
-    'operation',
-    'scheduleTimer',
-    'flushScheduled',
-    'flushGenerator',
-    'flushRunning',
-    'flushingPhase',
-    'dirtyNodes',
-  ],
+  changes: ['operation', 'dirtyNodes'],
+  schedule: ['scheduleTimer', 'flushScheduled'],
+  flushing: ['flushGenerator', 'flushRunning', 'flushingPhase'],
   ticks: ['tickMap'],
   states: ['masterDoc', 'masterCommentStore', 'ranges'],
   localSteps: ['stateMappingMasterLocal', 'stateMappingLocalMaster'],
@@ -65,31 +65,31 @@ const sharedMethods = {
     'isCommentable',
     'isReadable',
   ],
-  flushing: [
+  changes: [
     'getOperation',
     'hasOperation',
     'ensureOperation',
     'startOperation',
     'endOperation',
     'isViewSync',
-    'requestFlush',
-    'cancelFlush',
+    'markRangeDirty',
+    'markNodeDirty',
+    'markAllDirty',
+  ],
+  schedule: ['requestFlush', 'cancelFlush', 'updateScheduleTimer'],
+  flushing: [
     'pauseFlush',
     'resumeFlush',
     'ensureFlush',
     'isFlushing',
     'isIdle',
     'assertIdle',
-    'updateScheduleTimer',
     'flush',
     'flushProgressive',
     'flushView',
     'ensureFlushGenerator',
     'createFlushGenerator',
     'draw',
-    'markRangeDirty',
-    'markNodeDirty',
-    'markAllDirty',
   ],
   ticks: [
     'nextTick',
@@ -137,6 +137,8 @@ type SharedBy<Part extends keyof ViewParts> = Readonly<
 >
 
 export type SharedMembers = SharedBy<'settings'> &
+  SharedBy<'changes'> &
+  SharedBy<'schedule'> &
   SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &

@@ -6,7 +6,8 @@ import { isPageElement } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import type { Inset } from '../inset.ts'
 import type { DocumentTablePlugin } from '../table.ts'
-import { DomPosPlugin, type OffsetOptions } from './dom-pos-plugin.ts'
+import { DomPosPlugin } from './dom-pos-plugin.ts'
+import type { OffsetOptions } from './node-offsets.ts'
 
 /** What insets ask of the pages. A negative index counts from the end. */
 interface Pages {

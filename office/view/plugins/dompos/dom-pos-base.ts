@@ -1,45 +1,33 @@
 import type { Size } from '#common/size.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
-import type { Matrix } from '#office/drawing/math/matrix.ts'
 import type { Point } from '#office/drawing/math/point.ts'
 import { isTextNode } from '#office/model/dom/node-kinds.ts'
 import { getRangeClientRect } from '#office/model/dom/ranges.ts'
-import { domChildCount, domIndex, domUnder, firstDescendant } from '#office/model/dom/tree.ts'
+import { domChildCount, domIndex } from '#office/model/dom/tree.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { NodeType } from '#office/model/schema/node-type.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { EditorPlugin } from '../../core/plugin-host/editor-plugin.ts'
-import { findChildContainer } from '../../core/pm-element/children.ts'
-import { isOffsetElement, readSize } from '../../core/pm-element/element-kinds.ts'
 import { PmElement } from '../../core/pm-element/pm-element.ts'
 import { type CaretRect, caretRectAt, type DomPoint } from '../../core/positions/caret-rects.ts'
 import { domFromOffset } from './dom-from-offset.ts'
 import type { CoordsOptions, CursorOptions, CursorRect } from './dom-pos-options.ts'
+import { toEditorSpace } from './editor-space.ts'
+import { findOffsetInLine } from './offset-in-line.ts'
 import { findPosAtCoords, type LineHit, type PosHit } from './pos-at-coords.ts'
 import { type PosResult, posBeforeFromDOM, posFromDOM } from './pos-from-dom.ts'
+import { findSearchStart } from './search-start.ts'
 
 export interface PosFromDomOptions {
   /** adds the resolved position */
   readonly resolve?: boolean
 }
 
-/** The type of a node that text is edited in. */
-interface EditorType extends NodeType {
-  /** its coordinates don't go through `transformClientCoords` */
-  readonly coordsFixed?: boolean
-  getEditableAreaDOM?(element: Element): Element | null
-}
-
-/** Text boxes may be turned and mirrored. */
-interface TextBoxCoords {
-  onTransformCoordinateSystem?(coords: Point, $editor: ResolvedPos): Point | undefined
-}
-
 const noOptions: CoordsOptions = {}
 
 /**
  * Maps between positions in the document, places in the page and points on the screen. It reads the
- * browser's layout, so nobody asks it while the document is being drawn.
+ * browser's layout, so nobody asks it while the document is being drawn. `NodeOffsets` and `DomPosPlugin` add what only
+ * decorations need.
  */
 export class DomPosBase extends EditorPlugin {
   // Elements and positions
@@ -95,25 +83,7 @@ export class DomPosBase extends EditorPlugin {
   /** From the browser's coordinates to those that the options ask for. */
   convertCoords(coords: Point, options = noOptions): Point {
     if (options.useClientCoords) return coords
-    const $editor = options.residingPmEditor ?? undefined
-    const editor = $editor?.self
-    const type = editor?.type as EditorType | undefined
-    const converted = type?.coordsFixed
-      ? coords
-      : this.pm.dispatchEvent('transformClientCoords', coords, $editor)
-    if (!$editor || !editor || !type) return converted
-
-    if (type.is('Note')) {
-      const area = editor.dom && type.getEditableAreaDOM?.(editor.dom)
-      const { left, top } = area?.getBoundingClientRect() ?? { left: 0, top: 0 }
-      return { x: converted.x - left, y: converted.y - top }
-    }
-    if (type.is('AbstractTextBlock')) {
-      return editor.getState<Matrix>('reverse_matrix')?.apply(converted) ?? converted
-    }
-    if (!type.is('TextBox')) return converted
-    const textBox = this.pm.getPlugin('text_box') as TextBoxCoords | undefined
-    return textBox?.onTransformCoordinateSystem?.(converted, $editor) ?? converted
+    return toEditorSpace(this.pm, coords, options.residingPmEditor ?? undefined)
   }
 
   coordsAtRectCenter({ left, top, right, bottom }: BoundingBox, options = noOptions): Point {
@@ -212,7 +182,7 @@ export class DomPosBase extends EditorPlugin {
   /** The place for a caret in the node at the position. The hint is an element under the point. */
   posAtCoordsInside(coords: Point, $pos: ResolvedPos, hint?: Element): PosHit | undefined {
     const $editor = findEditor($pos)
-    const element = $editor && this.#findStart($pos, hint)
+    const element = $editor && findSearchStart($pos, hint)
     if (!element) return undefined
     const parent = new PmElement(element).parentNode()
     if ($editor.pos === $pos.pos) {
@@ -225,16 +195,6 @@ export class DomPosBase extends EditorPlugin {
     const { x, y } = this.convertCoords(coords, options)
     const { top } = this.rectAtDOM(element, { ...options, side: -1 })
     return this._posAtCoordsInside({ x, y: y - top }, element, $pos.pos, parent)
-  }
-
-  #findStart({ parent, parentOffset, self }: ResolvedPos, hint?: Element): Element | undefined {
-    if (!parent.isTextblock) return hint ? findPart(self?.dom, hint) : (self?.dom ?? undefined)
-    const textblock = parent.dom && new PmElement(parent.dom)
-    if (!textblock) return undefined
-    if (!hint) return textblock.elementInfoAtOffset(parentOffset, { bound: true })?.dom
-    const segment = textblock.getContainingSegment(hint)
-    const container = segment && findChildContainer(segment)
-    return container && ((domUnder(hint, container) as Element | null) ?? undefined)
   }
 
   /** `y` counts from the element's top. */
@@ -257,41 +217,15 @@ export class DomPosBase extends EditorPlugin {
   inlineOffsetAtCoordsX($pos: ResolvedPos, line: Element, x: number): LineHit | undefined {
     const textblock = $pos.findNode('Textblock')
     if (!textblock) return undefined
-    const pmLine = new PmElement(line)
-    const start = pmLine.getOffset()
-    if (x <= (paragraphState(textblock).text_rect_info?.left ?? 0))
+    const start = new PmElement(line).getOffset()
+    if (x <= (paragraphState(textblock).text_rect_info?.left ?? 0)) {
       return { offset: start, bias: -1 }
-
+    }
     const options: CoordsOptions = { side: 1, residingPmEditor: findEditor($pos) }
-    let offset = start
-    for (let child = pmLine.firstChild(); child; child = new PmElement(child).nextSibling()) {
-      // A line break: the caret goes before it, however far to the right the point is.
-      if (child.matches('[orlibr]') || child.querySelector('[orlibr]')) return { offset, bias: 1 }
-      for (const { size, rect } of this.#measurePieces(child, options)) {
-        if (x <= rect.right) {
-          const isInFirstHalf = x < (rect.left + rect.right) / 2
-          return isInFirstHalf ? { offset, bias: 1 } : { offset: offset + size, bias: -1 }
-        }
-        offset += size
-      }
-    }
-    return { offset, bias: 1 }
-  }
-
-  /** A text by its characters, anything else as a whole. */
-  *#measurePieces(element: Element, options: CoordsOptions) {
-    const text = new PmElement(element).isTextElement() ? firstDescendant(element) : null
-    if (!text || !isTextNode(text)) {
-      const size = isOffsetElement(element) ? (readSize(element) ?? 0) : 0
-      yield { size, rect: this.rectAtDOM(element, options) }
-      return
-    }
-    let from = 0
-    for (const character of text.data) {
-      const to = from + character.length
-      yield { size: character.length, rect: this.rectAtText(text, from, to, options) }
-      from = to
-    }
+    return findOffsetInLine(line, x, {
+      ofElement: element => this.rectAtDOM(element, options),
+      ofText: (text, from, to) => this.rectAtText(text, from, to, options),
+    })
   }
 }
 
@@ -304,15 +238,4 @@ function sizeOf(element: Element, { useClientCoords }: CoordsOptions): Size {
 /** The position before the nearest node that text is edited in, such as a text box: the node at `$pos` or one around it. */
 function findEditor($pos: ResolvedPos): ResolvedPos | null {
   return $pos.maybeShrink('ContentEditable')
-}
-
-/** The part of the node's element that the hint lies in, or that stands beside it on the same page. */
-function findPart(element: Element | null | undefined, hint: Element): Element | undefined {
-  const pmHint = new PmElement(hint)
-  if (pmHint.isNodeElement()) return hint
-  if (!element) return undefined
-  const pmElement = new PmElement(element)
-  const around = pmHint.parentNode()
-  const isBeside = (part: Element) => new PmElement(part).parentNode() === around
-  return pmElement.getContainingSegment(hint) ?? pmElement.getAllSegments().find(isBeside)
 }

@@ -7,11 +7,11 @@ import type { EditorView } from '../../core/view/editor-view.ts'
 import { openView } from '../../testing/test-view.ts'
 import { DocumentChartPlugin } from '../document-chart.ts'
 import { DocumentImagePlugin } from '../document-image.ts'
+import { DocumentShapePlugin } from '../document-shape.ts'
 import { DocumentTextBoxPlugin } from '../document-text-box.ts'
 import { DocumentDrawPlugin } from '../draw.ts'
 import { DocumentGeometryPlugin } from '../geometry.ts'
 import { ImageLoaderPlugin } from '../image-loader.ts'
-import { DocumentShapePlugin } from '../shape.ts'
 
 const plugins = [
   new PluginSpec(ImageLoaderPlugin),
