@@ -4,54 +4,46 @@ import { useConfigConsumer } from '#kit/core/config.ts'
 import { deprecate, remind } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
-import { scrollWithin } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { handsItselfOut, inject, type Provided, provide } from '#kit/core/provide.ts'
-import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Spin } from '#kit/services/spin/spin.tsx'
 import { activeCell } from './actions/active-cell.ts'
 import { controlColumns } from './actions/control-columns.ts'
 import { rowActions } from './actions/row-actions.ts'
-import { BodyRow } from './body/body-row.tsx'
-import { ColGroup } from './body/col-group.tsx'
-import { RowElements } from './body/row-elements.ts'
+import { rowExpansion } from './actions/row-expansion.ts'
+import { rowClasses } from './body/row-classes.ts'
+import { tableBody } from './body/table-body.tsx'
+import { tableElements } from './body/table-elements.ts'
 import { handleShown } from './cells/cell-content.tsx'
-import { rowCards } from './cells/row-cards.tsx'
+import { tableTooltips } from './cells/table-tooltips.ts'
 import { columnWidths } from './columns/column-widths.ts'
 import { tableColumns } from './columns/table-columns.ts'
 import { TableColumnMoveable } from './dragging/column-move.ts'
 import { TableColumnResize } from './dragging/column-resize.ts'
 import { TableRowDraggable } from './dragging/row-drag.ts'
-import { GroupNode } from './groups/group-node.tsx'
 import { TreeRow } from './groups/tree-row.tsx'
 import { tableHeader } from './header/table-header.tsx'
 import { tablePager } from './pager/table-pager.tsx'
+import { rowChanges } from './rows/row-changes.ts'
 import { rowIndexes } from './rows/row-indexes.ts'
+import { rowPermissions } from './rows/row-permissions.ts'
+import { tableCategories } from './rows/table-categories.ts'
 import { tableFiltering } from './rows/table-filtering.ts'
 import { tableLoading } from './rows/table-loading.ts'
 import { tableRows } from './rows/table-rows.ts'
 import { tableSorting } from './rows/table-sorting.ts'
+import { defaultSelection } from './selection/default-selection.ts'
 import { keptSelection } from './selection/kept-selection.ts'
 import { selectableRows, TableRowSelection } from './selection/row-selection.ts'
 import type { FormHost } from './table-host.ts'
 import { type HeaderOptions, tableProps } from './table-props.ts'
-import { type GroupInfo, memberOf, type RowEntry, type RowIndex } from './table-types.ts'
 import { TableVirtualScroll } from './virtual/virtual-scroll.ts'
 import '#kit/core/theme.css'
 import './data-table.css'
-
-const groupDefaults: GroupInfo = {
-  defaultExpand: true,
-  expandable: true,
-  rowBorder: true,
-  titleBorder: true,
-  // All are equal, so categories keep the order in which they come.
-  sortCategoryFn: () => 0,
-}
 
 /**
  * A table of rows that can be sorted, filtered, paged, selected, grouped and dragged. Each of these
@@ -66,9 +58,13 @@ export const DataTable = defineComponent({
     provide('data-table'),
     provide('form-controller'),
     inject<'form', Provided<FormHost>>('form'),
+    tableElements,
     tableColumns,
     columnWidths,
     tableRows,
+    tableCategories,
+    rowChanges,
+    rowPermissions,
     rowIndexes,
     tableSorting,
     tableFiltering,
@@ -76,12 +72,16 @@ export const DataTable = defineComponent({
     tablePager,
     selectableRows,
     TableRowSelection,
+    defaultSelection,
     keptSelection,
     TableVirtualScroll,
     TableColumnResize,
     TableColumnMoveable,
     TableRowDraggable,
+    rowExpansion,
     rowActions,
+    rowClasses,
+    tableTooltips,
     controlColumns,
     activeCell,
   ],
@@ -123,7 +123,6 @@ export const DataTable = defineComponent({
   data: () => ({
     prefix: 'v-table',
     containerStyle: { width: '100%' },
-    rowElements: markRaw(new RowElements()),
     /** Written while drawing, which must not count as a change. */
     drawn: markRaw({ slots: {} as Slots }),
     /** By row key: whether the row's card on a narrow screen is unfolded */
@@ -138,9 +137,6 @@ export const DataTable = defineComponent({
       const { mobileBreakpoint } = this
       if (typeof mobileBreakpoint === 'boolean') return mobileBreakpoint
       return mobileBreakpoint ? breakpoints.lessAndEqThan(mobileBreakpoint) : breakpoints.mobile
-    },
-    mergedGroupInfo(): GroupInfo {
-      return { ...groupDefaults, ...this.groupInfo }
     },
     headerOptions(): HeaderOptions {
       const header: boolean | HeaderOptions = this.getTableConfigValue('header')
@@ -160,22 +156,6 @@ export const DataTable = defineComponent({
     },
     hasDragHandle(): boolean {
       return handleShown(this.isDraggable) !== 'never'
-    },
-    shownCategoryRows(): ReadonlyMap<string, readonly RowEntry[]> {
-      const { rowKey } = this.fieldInfo
-      // What the owner's `onFilter` found; `getItems` below only tests the patterns of the filter.
-      const found =
-        this.filtered && this.filterResult
-          ? new Set(this.filterResult.map(row => memberOf(row, rowKey)))
-          : undefined
-      const rows = this.categories.map(({ key, items }) => {
-        const shown = this.getItems(items, { filter: this.filtered })
-        return [
-          key,
-          found ? shown.filter(({ item }) => found.has(memberOf(item, rowKey))) : shown,
-        ] as const
-      })
-      return markRaw(new Map(this.filtered ? rows.filter(([, shown]) => shown.length > 0) : rows))
     },
   },
   watch: {
@@ -199,37 +179,6 @@ export const DataTable = defineComponent({
   },
   methods: {
     ...handsItselfOut,
-    // Vue's references are null once their element is gone, hence `?? undefined`.
-    scrollbar(): InstanceType<typeof Scrollbar> | undefined {
-      return (this.$refs.scrollbar as InstanceType<typeof Scrollbar> | undefined) ?? undefined
-    },
-    groupNode(): InstanceType<typeof GroupNode> | undefined {
-      return (this.$refs['group-node'] as InstanceType<typeof GroupNode> | undefined) ?? undefined
-    },
-    headerTable(): HTMLTableElement | undefined {
-      return (this.$refs.header as HTMLTableElement | undefined) ?? undefined
-    },
-    rowElement(index: RowIndex): HTMLElement | undefined {
-      return this.rowElements.get(index)
-    },
-    /** px, with what is unfolded below the row */
-    heightOfRow(index: RowIndex): number | undefined {
-      const row = this.rowElement(index)
-      const next = row?.nextElementSibling
-      const expansion = next?.classList.contains('expandable-row') ? next : undefined
-      return row && row.offsetHeight + (expansion?.getBoundingClientRect().height ?? 0)
-    },
-    ensureRowVisible(index: RowIndex): void {
-      const scrollbar = this.scrollbar()
-      const row = this.rowElement(index)
-      const view = scrollbar?.getScrollEl()
-      // Only the table scrolls: rows may be selected while the person is elsewhere on the page.
-      if (row && view) scrollWithin(view, row)
-      else if (this.virtualScroll && !this.groupTable) {
-        const position = this.currentPagingData.findIndex(entry => entry.index === index)
-        if (position >= 0) scrollbar?.setScroll(undefined, this.topOfRow(position))
-      }
-    },
     partId(role: string): string | undefined {
       return partId(this, role)
     },
@@ -266,85 +215,6 @@ export const DataTable = defineComponent({
       else if (!this.isMobile) this.selectCellByKeydown(event)
     },
 
-    renderEmpty(): VNode {
-      const { $slots, emptyText } = this
-      const slot =
-        this.isEmptyWithFilteredData && !this.isEmpty
-          ? $slots['empty-area-in-filtered-data']
-          : $slots['empty-area']
-      return (
-        <div class="v-table-empty-body">
-          {slot?.() ?? (emptyText && <div class="empty-wrapper">{emptyText}</div>)}
-        </div>
-      )
-    },
-    renderRows(): VNode[] {
-      const tableSlots = this.innerSlots()
-      return this.currentVisible.map(({ index, item }) => (
-        <BodyRow
-          key={this.keyOfRow(item)}
-          {...{ table: this, row: item, index, place: index, tableSlots }}
-        />
-      ))
-    },
-    renderTable(): VNode {
-      return (
-        <div class="v-table-body" ref="table-body">
-          <table role="none" style={this.tableOffsetStyle} onMouseleave={this.onMouseLeave}>
-            <ColGroup
-              columns={this.activeColumns}
-              columnIdField={this.fieldInfo.columnKey}
-              colsData={this.colsData}
-              followHeadColGroup
-            />
-            <tbody class="v-table-tbody" role="none">
-              {this.renderRows()}
-            </tbody>
-          </table>
-          {this.virtualScroll && <div style={this.virtualBodyStyle} />}
-        </div>
-      )
-    },
-    renderGroups(): VNode {
-      return (
-        <div class="v-table-body" ref="table-body">
-          <GroupNode
-            ref="group-node"
-            table={this}
-            categories={this.categories}
-            groupInfo={this.mergedGroupInfo}
-            tableSlots={this.innerSlots()}
-            orliId={this.partId('gn')}
-          />
-        </div>
-      )
-    },
-    renderBody(): VNode {
-      const content = () => {
-        if (this.groupTable) return this.renderGroups()
-        return this.isMobile ? rowCards(this) : this.renderTable()
-      }
-      const classes = [
-        'v-table-content',
-        { 'auto-row-height': this.autoRowHeight, expandable: this.expandType },
-      ]
-      const forward =
-        (event: 'reach-top' | 'reach-bottom' | 'not-reach-top' | 'not-reach-bottom') => () =>
-          $emit(this, event)
-      return (
-        <Scrollbar
-          ref="scrollbar"
-          activeAdaptiveScrollbar={this.activeAdaptiveScrollbar}
-          onScroll={this.onScroll}
-          onReachTop={forward('reach-top')}
-          onReachBottom={forward('reach-bottom')}
-          onNotReachTop={forward('not-reach-top')}
-          onNotReachBottom={forward('not-reach-bottom')}
-        >
-          {{ default: () => <div class={classes}>{content()}</div> }}
-        </Scrollbar>
-      )
-    },
     renderContainer(): VNode {
       const { $attrs, isMobile } = this
       const container = {
@@ -370,7 +240,7 @@ export const DataTable = defineComponent({
       return withDirectives(
         <div {...container}>
           {!isMobile && tableHeader(this)}
-          {this.isEmpty || this.isEmptyWithFilteredData ? this.renderEmpty() : this.renderBody()}
+          {tableBody(this)}
         </div>,
         [[orliId]],
       )

@@ -1,26 +1,30 @@
 import type { ComponentPublicInstance, Slots } from 'vue'
 import type { Provided } from '#kit/core/provide.ts'
-import type { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
 import type { ActiveCellMembers } from './actions/active-cell.ts'
 import type { ControlColumnsMembers } from './actions/control-columns.ts'
 import type { RowActionsMembers } from './actions/row-actions.ts'
-import type { RowElements } from './body/row-elements.ts'
+import type { RowExpansionMembers } from './actions/row-expansion.ts'
+import type { RowClassesMembers } from './body/row-classes.ts'
+import type { TableElementsMembers } from './body/table-elements.ts'
+import type { TableTooltipsMembers } from './cells/table-tooltips.ts'
 import type { ColumnWidthsMembers } from './columns/column-widths.ts'
 import type { TableColumnsMembers } from './columns/table-columns.ts'
 import type { ColumnMoveMembers } from './dragging/column-move.ts'
 import type { ColumnResizeMembers } from './dragging/column-resize.ts'
 import type { RowDragMembers } from './dragging/row-drag.ts'
-import type { GroupNode } from './groups/group-node.tsx'
 import type { TablePagerMembers } from './pager/table-pager.tsx'
+import type { RowChangesMembers } from './rows/row-changes.ts'
 import type { RowIndexesMembers } from './rows/row-indexes.ts'
+import type { RowPermissionsMembers } from './rows/row-permissions.ts'
+import type { TableCategoriesMembers } from './rows/table-categories.ts'
 import type { TableFilteringMembers } from './rows/table-filtering.ts'
 import type { TableLoadingMembers } from './rows/table-loading.ts'
 import type { TableRowsMembers } from './rows/table-rows.ts'
 import type { TableSortingMembers } from './rows/table-sorting.ts'
+import type { DefaultSelectionMembers } from './selection/default-selection.ts'
 import type { KeptSelectionMembers } from './selection/kept-selection.ts'
 import type { RowSelectionMembers, SelectableRowsMembers } from './selection/row-selection.ts'
 import type { TableProps } from './table-props.ts'
-import type { GroupInfo, RowEntry, RowIndex } from './table-types.ts'
 import type { VirtualScrollMembers } from './virtual/virtual-scroll.ts'
 
 /** What the table wants of the form around it */
@@ -36,24 +40,10 @@ export interface TableCore {
   // Gives the value of any property, or of the setting in its place, so the type is the caller's.
   // biome-ignore lint/suspicious/noExplicitAny: see above
   getTableConfigValue(property: string, fallback?: unknown): any
-  readonly mergedGroupInfo: GroupInfo
-  /** The rows of each category that pass the filter; categories without any are left out. */
-  readonly shownCategoryRows: ReadonlyMap<string, readonly RowEntry[]>
   /** Rows are cards. */
   readonly isMobile: boolean
-  /** The scroll area of the rows; an empty table has none. */
-  scrollbar(): InstanceType<typeof Scrollbar> | undefined
-  /** The table of the header; there is none while rows are cards. */
-  headerTable(): HTMLTableElement | undefined
-  groupNode(): InstanceType<typeof GroupNode> | undefined
-  readonly rowElements: RowElements
   /** Whether cards are unfolded, by row key: those that are scrolled away come back as they were. */
   readonly cardStates: Map<string, boolean>
-  /** Of a row that is drawn */
-  rowElement(index: RowIndex): HTMLElement | undefined
-  /** px, with what is expanded below the row */
-  heightOfRow(index: RowIndex): number | undefined
-  ensureRowVisible(index: RowIndex): void
   /** Whether rows have a handle by which they are dragged */
   readonly hasDragHandle: boolean
   readonly headerBorder: 'visible' | 'hover'
@@ -61,6 +51,7 @@ export interface TableCore {
   partId(role: string): string | undefined
   elementId(role: string): string | undefined
   innerSlots(): Slots
+  onScroll(event: Event): void
 }
 
 /**
@@ -71,11 +62,15 @@ export interface DataTableHost
   extends Omit<ComponentPublicInstance, '$emit'>,
     TableProps,
     TableCore,
+    TableElementsMembers,
     TableColumnsMembers,
     ColumnWidthsMembers,
     ColumnResizeMembers,
     ColumnMoveMembers,
     TableRowsMembers,
+    TableCategoriesMembers,
+    RowChangesMembers,
+    RowPermissionsMembers,
     RowIndexesMembers,
     TableSortingMembers,
     TableFilteringMembers,
@@ -83,9 +78,13 @@ export interface DataTableHost
     TablePagerMembers,
     SelectableRowsMembers,
     RowSelectionMembers,
+    DefaultSelectionMembers,
     KeptSelectionMembers,
     RowDragMembers,
+    RowExpansionMembers,
     RowActionsMembers,
+    RowClassesMembers,
+    TableTooltipsMembers,
     ControlColumnsMembers,
     ActiveCellMembers,
     VirtualScrollMembers {}

@@ -3,11 +3,12 @@ import { consoleError } from '#kit/core/console.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableColumn } from '../table-types.ts'
 import { fitWidths } from './fit-widths.ts'
+import { leastColumnWidth } from './least-width.ts'
 
 /** A displayed column as the last pass over the widths found it. Widths are px. */
 export interface ColumnRecord {
   readonly id: string
-  /** The header's `col`, which holds the width */
+  /** The header's `col`. Its `data-width` is the column's width, also before that is shown. */
   readonly el: HTMLElement
   readonly headerEl: HTMLElement | undefined
   /** The definition */
@@ -23,6 +24,7 @@ export interface ColumnRecord {
 export interface BuildColsOptions {
   /** First gives each column the width that it had, or that its definition or header asks for. */
   readonly applyHeadersWidth?: boolean
+  /** px, of a table that has just got this width: its columns are fitted in any case. */
   readonly containerWidth?: number
   /** Keys of columns that aren't scaled with the others */
   readonly omitColumns?: readonly string[]
@@ -42,29 +44,16 @@ export interface ColumnWidthsMembers {
   buildColsAfterRender(options?: BuildColsOptions): Promise<void>
   /** Makes the records anew from the header and the definitions of its columns. */
   takeCols(): ColumnRecord[]
-  takeContainer(): HTMLElement | undefined
   applyColsWidth(records: readonly ColumnRecord[], containerWidth: number): void
-  /** Shows the width that `setColumnWidth` has noted, in the header and in `colsData`. */
+  /** Gives a displayed column another width, in the header and in the body. */
+  setColumnWidth(record: ColumnRecord, width: number): void
+  /** Shows the width that its record has by now. */
   renderColumn(record: ColumnRecord): void
   renderColumns(records: readonly ColumnRecord[], options?: BuildColsOptions): void
-  minWidthOf(column: TableColumn, headerCell: HTMLElement | undefined): number
 }
 
 /** px, of a column for which nothing else gives a width */
 const fallbackWidth = 100
-/** px: the least width of the column whose values the checkboxes of categories set */
-const groupBoxWidth = 84
-/** px that the parts of a header cell need */
-const partWidths = {
-  padding: 16,
-  dragHandle: 16,
-  /** More padding in the last cell, clear of the scrollbar and the menu's button (`data-table.css`) */
-  endOfTable: 17,
-  title: 24,
-  checkbox: 28,
-  tip: 26,
-  sorter: 12,
-}
 
 /** Gives every column a width and fits them all into the table. */
 export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
@@ -93,21 +82,18 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
         const columns = records.map(record => ({
           width: record.getCurrentWidth(),
           minWidth: record.getMinWidth(),
+          // Where the widths stay as they are shown, those of definitions are scaled like the others.
           isFixed: applyHeadersWidth && Boolean(pxOf(record.data.width, containerWidth)),
           isOmitted: omitColumns.includes(record.id),
         }))
         const widths = fitWidths(columns, containerWidth)
-        for (const [i, record] of records.entries())
-          setColumnWidth(record, widths[i] ?? fallbackWidth)
+        for (const [i, record] of records.entries()) noteWidth(record, widths[i] ?? fallbackWidth)
       }
       this.renderColumns(records, { applyHeadersWidth })
       this.tableWidth = sumOfWidths(records)
       this.scrollbar()?.update()
       this.columnRecords = markRaw(records)
       this.columnRecordsById = markRaw(new Map(records.map(record => [record.id, record])))
-    },
-    takeContainer() {
-      return this.$refs.container as HTMLElement | undefined
     },
     takeCols() {
       const table = this.headerTable()
@@ -121,13 +107,17 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
       const columns = new Map(
         this.currentColumns.map(column => [this.keyOfColumn(column), column] as const),
       )
+      const { action, actionField } = this.mergedGroupInfo
       return [...table.querySelectorAll('col')].flatMap((el): ColumnRecord[] => {
         const id = el.getAttribute('name') ?? ''
         const column = columns.get(id)
         if (!column) return []
         const headerEl = cells.get(id)
         const ownWidth = innerWidthOf(headerEl)
-        const minWidth = this.minWidthOf(column, headerEl)
+        const minWidth = leastColumnWidth(column, headerEl, {
+          canSort: !this.isColumnDisableSort(column),
+          hasGroupBox: Boolean(action) && column.field === actionField,
+        })
         return [
           {
             id,
@@ -149,7 +139,7 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
     applyColsWidth(records, containerWidth) {
       for (const record of records) {
         const width = Number(this.colsData[record.id]) || record.getWidth(containerWidth)
-        setColumnWidth(record, Math.max(width, record.getMinWidth()))
+        noteWidth(record, Math.max(width, record.getMinWidth()))
       }
     },
     renderColumns(records, { applyHeadersWidth = false } = {}) {
@@ -161,35 +151,20 @@ export const columnWidths = tableBehaviour<ColumnWidthsMembers>({
       }
       for (const record of records) this.renderColumn(record)
     },
+    setColumnWidth(record, width) {
+      noteWidth(record, width)
+      this.renderColumn(record)
+    },
     renderColumn({ id, el, getCurrentWidth }) {
       const width = String(getCurrentWidth())
       el.setAttribute('width', width)
       this.colsData[id] = width
     },
-    minWidthOf(column, headerCell) {
-      const { action, actionField } = this.mergedGroupInfo
-      if (action && column.field === actionField) return groupBoxWidth
-      const classes = headerCell?.classList
-      const hasHandle = classes?.contains('is-draggable') && classes.contains('cell-first')
-      const base =
-        (hasHandle ? partWidths.dragHandle : 0) +
-        (classes?.contains('last-th-cell') ? partWidths.endOfTable : 0)
-      const ownWidth = Number(column.minWidth)
-      if (ownWidth) return base + ownWidth
-      return (
-        base +
-        partWidths.padding +
-        (column.title ? partWidths.title : 0) +
-        (column.action ? partWidths.checkbox : 0) +
-        (column.tip ? partWidths.tip : 0) +
-        (this.isColumnDisableSort(column) ? 0 : partWidths.sorter)
-      )
-    },
   },
 })
 
-/** Only notes the width: `renderColumn` shows it. */
-export function setColumnWidth({ el }: ColumnRecord, width: number): void {
+/** For a pass over all columns, which shows their widths at its end */
+function noteWidth({ el }: ColumnRecord, width: number): void {
   el.dataset.width = String(width)
 }
 

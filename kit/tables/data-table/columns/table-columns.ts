@@ -11,11 +11,7 @@ import {
   type TableColumn,
 } from '../table-types.ts'
 import { buildHeadingRows, type HeadingRows, isHeading, noHeadings } from './heading-rows.ts'
-
-const fileListColumn = '__file_list_selection_mode__'
-const selectionColumn = '__actionable_selection_mode__'
-/** px: a checkbox or a radio button between its paddings */
-const selectionWidth = 44
+import { isSelectionKey, selectionColumn } from './selection-column.ts'
 
 export interface TableColumnsMembers {
   /** The caller's own records, behind the selection column where there is one */
@@ -141,30 +137,19 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
   },
   methods: {
     takeColumns() {
-      const mode = this.innerSelectionMode
-      const isFileList = mode === 'file-list'
-      const key = isFileList ? fileListColumn : selectionColumn
-      const generated: TableColumn = {
-        [this.fieldInfo.columnKey]: key,
-        field: key,
-        action: isFileList || mode === 'none' ? 'checkbox' : mode,
-        className: 'selection-mode',
-        fieldClassName: 'selection-mode',
-        width: selectionWidth,
-        align: 'center',
-        disableSort: true,
-        hideMenuItem: true,
-        mobile: false,
-      }
+      const { columnKey } = this.fieldInfo
       this.selectionActionColumn = this.isSelectionMode
-        ? deepMerge<TableColumn>(generated, this.selectionModeColumn)
+        ? deepMerge<TableColumn>(
+            selectionColumn(this.innerSelectionMode, columnKey),
+            this.selectionModeColumn,
+          )
         : undefined
       // Below, the columns are written through the reactive state, so that the changes show.
       this.currentColumns = [
         ...(this.selectionActionColumn ? [this.selectionActionColumn] : []),
         ...this.columns,
       ]
-      giveKeys(this.currentColumns, this.fieldInfo.columnKey, `column-${getUid(this)}`)
+      giveKeys(this.currentColumns, columnKey, `column-${getUid(this)}`)
       for (const column of this.currentColumns) {
         if (column.sort) this.sortColumn = column
         if (this.groupTable && column.action) column.disableSort = true
@@ -185,7 +170,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
       return columns.find(column => column.field === field)
     },
     isSelectionModeColumn(column) {
-      return [fileListColumn, selectionColumn].includes(this.keyOfColumn(column))
+      return isSelectionKey(this.keyOfColumn(column))
     },
     getFieldSlotName(column) {
       return column.field || column.fieldKey

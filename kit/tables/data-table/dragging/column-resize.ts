@@ -4,7 +4,7 @@ import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import { canDrag, followDrag } from '#kit/core/dom/pointer-drag.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { clampValue } from '#kit/core/values.ts'
-import { type ColumnRecord, setColumnWidth } from '../columns/column-widths.ts'
+import type { ColumnRecord } from '../columns/column-widths.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { TableColumn } from '../table-types.ts'
 import './dragging.css'
@@ -87,9 +87,8 @@ export const TableColumnResize = tableBehaviour<ColumnResizeMembers>({
           this.hideResizeMarks()
           swallowClick()
           if (offset !== 0) {
-            setColumnWidth(column, widths[0] + offset)
-            setColumnWidth(next, widths[1] - offset)
-            this.renderColumns([column, next], { applyHeadersWidth: true })
+            this.setColumnWidth(column, widths[0] + offset)
+            this.setColumnWidth(next, widths[1] - offset)
           }
           $emit(this, 'column-resize', this.colsData)
         },

@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import type { DataTableHost } from '../table-host.ts'
 import type { TableColumn, TableRow } from '../table-types.ts'
 import { named, settle, showTable } from '../testing/show-table.tsx'
+import { insertTypeAt } from './row-landing.ts'
 
 interface Place {
   readonly x: number
@@ -164,9 +165,11 @@ it('lands in rows that take others, and beside them at their very edges', async 
     currentData: [...numbered(2), { id: 9, name: 'fixed', _rowInfo: { draggable: false } }],
     isDraggable: { allowRowDrop: true },
   })
-  const types = [2, 15, 27].map(y => table.insertTypeAt(1, y, 29))
+  const typeAt = (index: number, y: number) =>
+    insertTypeAt({ y, height: 29 }, table.landingRules(index))
+  const types = [2, 15, 27].map(y => typeAt(1, y))
   expect(types).toEqual(['INSERT_TOP', 'INSERT_INNER', 'INSERT_BOTTOM'])
-  expect(table.insertTypeAt(2, 15, 29)).toBe('INSERT_UNKNOWN')
+  expect(typeAt(2, 15)).toBe('INSERT_UNKNOWN')
 })
 
 it('drags the row that was taken hold of, whatever is selected, and drops no rows that have gone', async () => {

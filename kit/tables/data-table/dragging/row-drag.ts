@@ -6,30 +6,25 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
 import { getPivotColumn } from '#kit/core/pivot-column.ts'
 import { mountInstance } from '#kit/core/render/mount-instance.ts'
-import { DragDropTarget } from '../../drag/drag-drop-target.ts'
-import { DragZone } from '../../drag/drag-zone.ts'
+import type { DragDropTarget, DragSourceOptions } from '../../drag/drag-drop-target.ts'
 import { Ghost } from '../../drag/ghost.tsx'
 import { positionOf } from '../../drag/pointer-position.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import type { DraggableOptions } from '../table-props.ts'
 import type { TableRow } from '../table-types.ts'
 import { moveBeside } from './move-beside.ts'
+import {
+  type InsertType,
+  insertTypeAt,
+  LandingMark,
+  type LandingRules,
+  landedClasses,
+} from './row-landing.ts'
+import { RowSources } from './row-sources.ts'
 import './dragging.css'
 
 /** For apps: the values of `showIcon` in the options of dragging */
 export const DRAG_ICON_SHOWN = { ALWAYS: 'always', HOVER: 'hover', NEVER: 'never' } as const
-
-/** px at either end of a row that takes others in, where they land beside it */
-const besideZone = 3
-
-const landedClasses = {
-  INSERT_TOP: 'landed-up',
-  INSERT_BOTTOM: 'landed-down',
-  INSERT_INNER: 'landed-inner',
-  INSERT_UNKNOWN: 'landed-unknown',
-} as const
-
-type InsertType = keyof typeof landedClasses
 
 export interface RowDragStates {
   readonly isDragging: boolean
@@ -44,12 +39,11 @@ export interface RowDragStates {
 const nowhere = { landedIndex: -1, insertType: 'INSERT_UNKNOWN' } as const
 
 interface RowDrags {
+  /** By which other zones know the rows, where the owner gives them no such id */
   readonly id: string
-  zone: DragZone | undefined
-  removeZone: (() => void) | undefined
-  /** By the elements of the rows: most stay when others come into view. */
-  readonly sources: Map<HTMLElement, { source: DragDropTarget; remove: () => void }>
-  indicator: HTMLElement | undefined
+  readonly sources: RowSources
+  /** Only during a drag */
+  mark: LandingMark | undefined
   /** What is dragged, as the table may get other rows meanwhile */
   rows: readonly (TableRow | undefined)[]
 }
@@ -62,18 +56,19 @@ export interface RowDragMembers {
   readonly dragOptions: DraggableOptions
   /** Makes the rows draggable: its name says columns. */
   buildDraggableCols(): void
-  removeRowDrags(): void
-  addRowSource(element: HTMLElement, index: number): void
+  rowDragOptions(): DragSourceOptions
   askDragHook(name: HookName, event: Event, zone: unknown, source: unknown): unknown
   startRowDrag(source: DragDropTarget): void
   /** Notes where the dragged rows would land, and marks that place. */
   landRow(event: Event): void
-  /** `y` is px from the top of the row, `height` px that it has. */
-  insertTypeAt(index: number, y: number, height: number): InsertType
+  landingRules(index: number): LandingRules
   canLandedRowInner(row: TableRow | undefined): boolean
   /** Gives what takes the ghost's content away. */
   renderDraggingGhost(ghost: HTMLElement): () => void
   dropRows(): void
+  /** For `customActionOnValidDrop`, which decides where the dragged rows stand now */
+  takeRowsOfOwner(rows: readonly TableRow[]): void
+  moveDraggedRows(side: 'before' | 'after'): void
   /** False where the table got other rows during the drag. */
   areDraggedRowsInPlace(): boolean
   endRowDrag(): void
@@ -87,10 +82,8 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     rowDraggableStates: { isDragging: false, draggingIndexes: [], triggerIndex: -1, ...nowhere },
     rowDrags: markRaw({
       id: `dragging-${uuid()}`,
-      zone: undefined,
-      removeZone: undefined,
-      sources: new Map(),
-      indicator: undefined,
+      sources: new RowSources(),
+      mark: undefined,
       rows: [],
     }),
   }),
@@ -111,7 +104,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     isDraggable: {
       flush: 'post',
       handler(): void {
-        this.removeRowDrags()
+        this.rowDrags.sources.clear()
         this.buildDraggableCols()
       },
     },
@@ -120,82 +113,51 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     void nextTick().then(() => this.buildDraggableCols())
   },
   beforeUnmount() {
-    this.removeRowDrags()
+    this.rowDrags.sources.clear()
   },
   methods: {
-    removeRowDrags() {
-      const { sources } = this.rowDrags
-      for (const { remove } of sources.values()) remove()
-      sources.clear()
-      this.rowDrags.removeZone?.()
-      this.rowDrags.zone = undefined
-    },
     buildDraggableCols() {
       const { $ddm: manager } = getAppProperties(this)
       const body = this.$refs['table-body']
       const table = body instanceof HTMLElement ? body.querySelector('table') : undefined
+      const { sources } = this.rowDrags
       if (!this.isDraggable || this.groupTable || !manager || !table) {
-        this.removeRowDrags()
+        sources.clear()
         return
       }
-      if (this.rowDrags.zone?.el !== table) {
-        this.removeRowDrags()
-        const { draggingId } = this.dragOptions
-        const zone = new DragZone(table, { draggingId }, { componentName: 'DataTable' })
-        this.rowDrags.zone = zone
-        this.rowDrags.removeZone = manager.registerDragZone(zone)
-      }
-      const drawn = new Set<HTMLElement>()
+      const rows = new Map<HTMLElement, number>()
       for (const { index, item } of this.currentVisible) {
         const element = this.rowElement(index)
         if (!element || this.isItemDisabled(item) || !this.isItemDraggable(item)) continue
-        drawn.add(element)
-        this.addRowSource(element, index)
+        rows.set(element, index)
       }
-      for (const [element, { remove }] of this.rowDrags.sources) {
-        if (drawn.has(element)) continue
-        remove()
-        this.rowDrags.sources.delete(element)
-      }
+      sources.follow(manager, table, rows, this.rowDragOptions())
     },
-    addRowSource(element, index) {
-      const payload = { index, componentName: 'DataTable' }
-      const { sources, zone } = this.rowDrags
-      const known = sources.get(element)
-      if (known) {
-        known.source.payload = payload
-        return
-      }
-      const source = new DragDropTarget(
-        element,
-        {
-          ghostCls: 'v-table-dd-ghost',
-          draggingId: this.dragOptions.draggingId,
-          startDrag: (_x, _y, started) => this.startRowDrag(started),
-          renderGhost: ghost => this.renderDraggingGhost(ghost),
-          onDragEnter: (event, entered, from) =>
-            this.askDragHook('onDragEnter', event, entered, from),
-          onDragOver: (event, over, from) => {
-            if (this.askDragHook('onDragOver', event, over, from) === false) return
-            if (over === this.rowDrags.zone) this.landRow(event)
-          },
-          onDragOut: (event, left, from) => {
-            if (this.askDragHook('onDragOut', event, left, from) === false) return
-            if (this.rowDrags.indicator) this.rowDrags.indicator.hidden = true
-            this.rowDraggableStates = { ...this.rowDraggableStates, ...nowhere }
-          },
-          onDrop: (event, last, from) => void this.askDragHook('onDrop', event, last, from),
-          onValidDrop: (_event, landed) => {
-            // Rows that land in another table are that table's business.
-            if (landed === this.rowDrags.zone) this.dropRows()
-          },
-          endDrag: () => this.endRowDrag(),
+    rowDragOptions() {
+      const { sources } = this.rowDrags
+      return {
+        ghostCls: 'v-table-dd-ghost',
+        draggingId: this.dragOptions.draggingId,
+        startDrag: (_x, _y, started) => this.startRowDrag(started),
+        renderGhost: ghost => this.renderDraggingGhost(ghost),
+        onDragEnter: (event, entered, from) =>
+          this.askDragHook('onDragEnter', event, entered, from),
+        onDragOver: (event, over, from) => {
+          if (this.askDragHook('onDragOver', event, over, from) === false) return
+          if (sources.isOwnZone(over)) this.landRow(event)
         },
-        payload,
-      )
-      if (zone) source.registerDragZone(zone)
-      const remove = getAppProperties(this).$ddm?.registerDragTarget(source)
-      sources.set(element, { source, remove: () => remove?.() })
+        onDragOut: (event, left, from) => {
+          if (this.askDragHook('onDragOut', event, left, from) === false) return
+          this.rowDrags.mark?.hide()
+          this.rowDraggableStates = { ...this.rowDraggableStates, ...nowhere }
+        },
+        onDrop: (event, last, from) => void this.askDragHook('onDrop', event, last, from),
+        onValidDrop: (_event, landed) => {
+          // Rows that land in another table are that table's business.
+          if (sources.isOwnZone(landed)) this.dropRows()
+        },
+        endDrag: () => this.endRowDrag(),
+      }
     },
     askDragHook(name, event, zone, source) {
       const hook = own(this.dragOptions as Readonly<Record<string, unknown>>, name)
@@ -204,11 +166,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
 
     startRowDrag({ payload }) {
       const index = Number(payload.index)
-      const body = this.$refs['table-body'] as HTMLElement
-      const indicator = body.appendChild(document.createElement('div'))
-      indicator.className = 'data-table-draggable-indicator'
-      indicator.hidden = true
-      this.rowDrags.indicator = indicator
+      this.rowDrags.mark = new LandingMark(this.$refs['table-body'] as HTMLElement)
       // A row that can't be selected is dragged alone, whatever is selected beside it.
       if (!this.isRowSelected(index)) this.selectRow(index)
       const dragged = this.isRowSelected(index)
@@ -239,30 +197,25 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     landRow(event) {
       const { clientX, clientY } = positionOf(event)
       const row = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('tr[index]')
-      const { indicator } = this.rowDrags
-      if (!row || !indicator || !this.$el.contains(row)) return
+      const { mark } = this.rowDrags
+      if (!row || !mark || !this.$el.contains(row)) return
       const index = Number(row.getAttribute('index'))
-      const { top, height } = row.getBoundingClientRect()
-      const insertType = this.insertTypeAt(index, clientY - top, height)
+      const rect = row.getBoundingClientRect()
+      const place = { y: clientY - rect.top, height: rect.height }
+      const insertType = insertTypeAt(place, this.landingRules(index))
       this.rowDraggableStates = { ...this.rowDraggableStates, landedIndex: index, insertType }
-
-      const body = indicator.parentElement?.getBoundingClientRect()
-      indicator.className = 'data-table-draggable-indicator'
-      if (insertType !== 'INSERT_UNKNOWN') indicator.classList.add(landedClasses[insertType])
-      indicator.style.top = `${top - (body?.top ?? 0)}px`
-      indicator.style.height = `${height}px`
-      indicator.hidden = false
+      mark.show(rect, insertType)
     },
-    insertTypeAt(index, y, height) {
+    landingRules(index) {
       const row = this.current[index]
-      if (!row || !this.isItemDraggable(row)) return 'INSERT_UNKNOWN'
       const isDragged = this.rowDraggableStates.draggingIndexes.includes(index)
-      if (isDragged) return 'INSERT_UNKNOWN'
-      const takesRows = this.canLandedRowInner(row)
-      if (!this.dragOptions.allowReorder) return takesRows ? 'INSERT_INNER' : 'INSERT_UNKNOWN'
-      if (!takesRows) return y > height / 2 ? 'INSERT_BOTTOM' : 'INSERT_TOP'
-      if (y > height - besideZone) return 'INSERT_BOTTOM'
-      return y < besideZone ? 'INSERT_TOP' : 'INSERT_INNER'
+      if (!row || !this.isItemDraggable(row) || isDragged) {
+        return { allowBeside: false, allowInside: false }
+      }
+      return {
+        allowBeside: Boolean(this.dragOptions.allowReorder),
+        allowInside: this.canLandedRowInner(row),
+      }
     },
     canLandedRowInner(row) {
       return this.rowInfoOf(row)?.allowDrop ?? this.dragOptions.allowRowDrop ?? false
@@ -271,27 +224,14 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
     dropRows() {
       const states = this.rowDraggableStates
       const { draggingIndexes, insertType, landedIndex } = states
-      const { current } = this
       if (draggingIndexes.length === 0 || insertType === 'INSERT_UNKNOWN') return
-      if (!current[landedIndex] || !this.areDraggedRowsInPlace()) return
+      if (!this.current[landedIndex] || !this.areDraggedRowsInPlace()) return
       const isReorder = insertType === 'INSERT_TOP' || insertType === 'INSERT_BOTTOM'
-      const isFiltered = current !== this.rowList
       if (this.customActionOnValidDrop) {
-        const rows = this.customActionOnValidDrop(current.map(this.asGiven), states).map(toRaw)
-        // The function only had the rows that the filter found: the list of all stays as it is.
-        this.keepSelection(() => {
-          if (isFiltered) this.filterResult = markRaw(rows)
-          else this.setRowList(rows)
-        })
+        const rows = this.current.map(this.asGiven)
+        this.takeRowsOfOwner(this.customActionOnValidDrop(rows, states))
       } else if (isReorder) {
-        const moved = draggingIndexes.map(index => current[index]!)
-        const side = insertType === 'INSERT_TOP' ? 'before' : 'after'
-        const reorder = (rows: readonly TableRow[]) =>
-          moveBeside(rows, moved, current[landedIndex], side)
-        this.keepSelection(() => {
-          if (isFiltered) this.filterResult = markRaw(reorder(current))
-          this.setRowList(reorder(this.rowList))
-        })
+        this.moveDraggedRows(insertType === 'INSERT_TOP' ? 'before' : 'after')
       }
       // Leaves rows that are selected by force, and where the next range begins: `keepSelection` has moved these along.
       this.clearSelection()
@@ -302,6 +242,25 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       $emit(this, 'drop', { data, draggableStates: { ...states, draggingIndexes: indexes } })
       $emit(this, 'reorder', data)
     },
+    takeRowsOfOwner(given) {
+      const rows = given.map(toRaw)
+      this.keepSelection(() => {
+        // The owner only had the rows that the filter found: the list of all stays as it is.
+        if (this.current !== this.rowList) this.filterResult = markRaw(rows)
+        else this.setRowList(rows)
+      })
+    },
+    moveDraggedRows(side) {
+      const { current } = this
+      const { draggingIndexes, landedIndex } = this.rowDraggableStates
+      const moved = draggingIndexes.map(index => current[index]!)
+      const reorder = (rows: readonly TableRow[]) =>
+        moveBeside(rows, moved, current[landedIndex], side)
+      this.keepSelection(() => {
+        if (current !== this.rowList) this.filterResult = markRaw(reorder(current))
+        this.setRowList(reorder(this.rowList))
+      })
+    },
     areDraggedRowsInPlace() {
       const { draggingIndexes } = this.rowDraggableStates
       return this.rowDrags.rows.every((row, i) => {
@@ -310,8 +269,8 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       })
     },
     endRowDrag() {
-      this.rowDrags.indicator?.remove()
-      this.rowDrags.indicator = undefined
+      this.rowDrags.mark?.remove()
+      this.rowDrags.mark = undefined
       this.rowDraggableStates = {
         ...this.rowDraggableStates,
         isDragging: false,

@@ -108,7 +108,7 @@ export const tableLoading = tableBehaviour<TableLoadingMembers>({
       const rows = results ? getPropByString(response, results) : undefined
       const list = isList(rows) ? (rows as readonly TableRow[]) : []
       // The rows of another page are no changes to those before.
-      this.snapshot = undefined
+      this.forgetChanges()
       this.setData(list)
       const count = Number(total ? getPropByString(response, total) : undefined)
       this.currentTotal = count || list.length

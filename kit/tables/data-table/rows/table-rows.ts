@@ -1,21 +1,11 @@
-import { isReactive, markRaw, nextTick, type Raw, reactive, toRaw } from 'vue'
-import { $emit } from '#kit/core/events/registry.ts'
+import { isReactive, markRaw, type Raw, reactive, toRaw } from 'vue'
 import { followList } from '../follow-list.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
-import {
-  type Category,
-  memberOf,
-  type RowEntry,
-  type RowIndex,
-  type RowInfo,
-  type TableColumn,
-  type TableRow,
-} from '../table-types.ts'
-import { categoriesOf, categoryIndex } from './categories.ts'
+import { memberOf, type RowEntry, type RowIndex, type TableRow } from '../table-types.ts'
+import { categoryIndex } from './categories.ts'
 import { passesPatterns } from './field-patterns.ts'
 import { RowKeys } from './row-keys.ts'
-import { type ControlColumn, isCellHidden, isControlDisabled, rowInfoOf } from './row-options.ts'
-import { pureRow, RowSnapshot } from './row-snapshot.ts'
+import { pureRow } from './row-snapshot.ts'
 
 /** Raw, so that work on all rows runs at full speed; drawing makes single rows reactive. */
 type RawRows = Raw<readonly TableRow[]>
@@ -29,8 +19,6 @@ export interface TableRowsMembers {
   /** Whether the caller sees its rows as reactive ones, and so wants them back */
   hasReactiveRows: boolean
   rowKeys: Raw<RowKeys>
-  snapshot: Raw<RowSnapshot> | undefined
-  categories: Category[]
   /** Another object whenever the owner gives other rows, or changes the list that it gave */
   readonly givenRows: { readonly rows: readonly TableRow[] }
   /** The rows that indexes refer to */
@@ -46,15 +34,12 @@ export interface TableRowsMembers {
   setData(rows?: readonly TableRow[] | null): void
   setRowList(rows: readonly TableRow[]): void
   setTotal(total: number): void
-  groupCategories(): void
-  categoryOf(key: string): Category | undefined
   /** Rows as the caller knows them, for events and answers */
   asGiven(row: TableRow): TableRow
   /** The rows with their indexes; with `filter`, only those that match the patterns of the filter */
   getItems(rows: readonly TableRow[], options?: { readonly filter?: boolean }): readonly RowEntry[]
   getPureTableData(rows: readonly TableRow[]): TableRow[]
   keyOfRow(row: TableRow): string
-  rowInfoOf(row: TableRow | undefined): RowInfo | undefined
   /** The member of the row; in the column that selects rows, whether this one is selected */
   getCellValue(
     field: string | undefined,
@@ -64,20 +49,6 @@ export interface TableRowsMembers {
   ): unknown
   /** Gives a function that sets the member of the row. */
   updateItem(index: number, field: string | undefined): (value: unknown) => void
-  getInitialValue(index: number, field: string | undefined): unknown
-  isItemDisabled(row: TableRow): boolean
-  isItemDraggable(row: TableRow): boolean
-  isActionDisabled(row: TableRow, column: TableColumn): boolean
-  isActionHidden(row: TableRow, column: TableColumn): boolean
-  getCellHidden(column: TableColumn, row: TableRow): boolean | undefined
-  controlColumn(column: TableColumn): ControlColumn
-  isDirty(): boolean
-  commit(): void
-  /** Hands the owner the rows as they were when they first came, or at the last `commit`. */
-  resetField(): void
-  resetItems(ids: unknown): void
-  getDirtyRows(): (TableRow | undefined)[]
-  emitRestored(rows: readonly TableRow[]): void
 }
 
 /** Holds the rows, and derives from them those that show. */
@@ -89,8 +60,6 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
       hasData: false,
       hasReactiveRows: false,
       rowKeys: markRaw(new RowKeys(this.fieldInfo)),
-      snapshot: undefined,
-      categories: [],
     }
   },
   computed: {
@@ -148,8 +117,8 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
       this.hasData = true
       const { rowKeys } = this
       for (const row of list) rowKeys.write(row)
-      this.snapshot ??= markRaw(new RowSnapshot(list, this.fieldInfo, this.rowKeys))
       this.setRowList(list)
+      if (!this.snapshot) this.commit()
       if (typeof this.hoverIndex === 'number' && this.hoverIndex >= list.length) {
         this.hoverIndex = undefined
       }
@@ -170,12 +139,6 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
     setTotal(total) {
       this.currentTotal = total
     },
-    groupCategories() {
-      this.categories = categoriesOf(this.rowList, this.mergedGroupInfo.category)
-    },
-    categoryOf(key) {
-      return this.categories.find(category => category.key === key)
-    },
     asGiven(row) {
       return this.hasReactiveRows ? reactive(row) : row
     },
@@ -190,9 +153,6 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
     keyOfRow(row) {
       return String(memberOf(row, this.fieldInfo.rowKey))
     },
-    rowInfoOf(row) {
-      return rowInfoOf(row, this.fieldInfo.rowInfo)
-    },
     getCellValue(field, row, index, categoryKey) {
       const isSelection = field !== undefined && field === this.selectionActionColumn?.field
       if (!isSelection) return memberOf(row, field)
@@ -204,51 +164,6 @@ export const tableRows = tableBehaviour<TableRowsMembers>({
         const row = this.current[index]
         if (row && field !== undefined) Reflect.set(reactive(row), field, value)
       }
-    },
-    getInitialValue(index, field) {
-      const row = this.current[index]
-      const saved = row && this.snapshot?.dataOf(row)
-      return saved && memberOf(saved, field)
-    },
-    isItemDisabled(row) {
-      return this.rowInfoOf(row)?.disabled === true
-    },
-    isItemDraggable(row) {
-      return this.rowInfoOf(row)?.draggable !== false
-    },
-    isActionDisabled(row, column) {
-      return isControlDisabled(row, this.controlColumn(column))
-    },
-    isActionHidden(row, column) {
-      return this.getCellHidden(column, row) === true
-    },
-    getCellHidden(column, row) {
-      return isCellHidden(row, column.field)
-    },
-    controlColumn(column) {
-      const isSelection = this.isSelectionModeColumn(column)
-      return { field: column.field, isSelection, rowInfo: this.fieldInfo.rowInfo }
-    },
-
-    isDirty() {
-      return this.snapshot?.isDirty(this.rowList) ?? false
-    },
-    commit() {
-      this.snapshot = markRaw(new RowSnapshot(this.rowList, this.fieldInfo, this.rowKeys))
-    },
-    resetField() {
-      this.emitRestored(this.snapshot?.restore() ?? [])
-    },
-    resetItems(ids) {
-      const list = Array.isArray(ids) ? ids : [ids]
-      this.emitRestored(this.snapshot?.restoreSome(this.rowList, list) ?? [])
-    },
-    getDirtyRows() {
-      return this.snapshot?.dirtyRows(this.rowList) ?? []
-    },
-    emitRestored(rows) {
-      $emit(this, 'update:current-data', rows)
-      void nextTick().then(() => this.form?.instance.validate())
     },
   },
 })

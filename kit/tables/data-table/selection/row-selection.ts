@@ -68,19 +68,10 @@ export interface RowSelectionMembers {
   selectNextRow(): void
   /** Passes over rows that are filtered away. */
   selectRowBeside(step: 1 | -1): void
-  /**
-   * Selects what the prop `defaultSelected` names. If that is true: the rows that ask for it in their own settings, or else
-   * the first that can be selected.
-   */
-  defaultSelect(): void
-  /** Also selects rows that can't be selected by hand. */
-  selectByDefault(indexes: readonly RowIndex[]): void
-  selectDefaultAfterRender(): Promise<void>
   selectableOf(indexes: readonly RowIndex[]): RowIndex[]
   isRowSelected(index: RowIndex): boolean
   isRowSelectable(index: RowIndex): boolean
   isRowUnselectable(row: IndexedRow): boolean
-  isRowDefaultSelected(index: RowIndex): boolean
   isRowForceSelected(index: RowIndex): boolean
   /** Whether several rows may be selected, not whether they are */
   isMultipleSelected(): boolean
@@ -88,8 +79,6 @@ export interface RowSelectionMembers {
   changeSelection(change: (selection: Set<RowIndex>) => void): void
   selectedRows(): Set<TableRow>
   getPayload(): SelectedRows
-  /** Reports rows that were selected together as if they had been clicked one after the other. */
-  tellOfEach(clicked: ReadonlySet<RowIndex>): void
 }
 
 export const selectableRows = selectable<'selectIndexes', IndexedRow, RowIndex, RowIndex>({
@@ -118,9 +107,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       const indexes = [...toRaw(selection)]
       $emit(this, 'selected-change', { indexes, rows: this.getRows(indexes) })
       void nextTick().then(() => this.showSelectionInBoxes())
-    },
-    defaultSelected(): void {
-      void this.selectDefaultAfterRender()
     },
   },
   methods: {
@@ -221,59 +207,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
       if (target !== undefined) this.selectRow(target)
     },
 
-    async selectDefaultAfterRender() {
-      if (this.defaultSelected === false) return
-      await nextTick()
-      if (!this.isEmpty) this.defaultSelect()
-    },
-    defaultSelect() {
-      const { defaultSelected } = this
-      this.clearSelection()
-      if (defaultSelected === true) {
-        const all = this.getAllRange()
-        const find = this.rowFinder()
-        const { rowInfo } = this.fieldInfo
-        const flagged = all.filter(index => rowInfoOf(find(index), rowInfo)?.defaultSelected)
-        const first =
-          flagged.length === 0
-            ? all.find(index => !rowInfoOf(find(index), rowInfo)?.unselectable)
-            : undefined
-        if (first === undefined) this.selectByDefault(flagged)
-        else this.clickRow(first)
-      } else if (this.innerMultipleSelected) {
-        this.selectByDefault([defaultSelected].flat() as RowIndex[])
-      } else if (typeof defaultSelected === 'number' || typeof defaultSelected === 'string') {
-        this.clickRow(defaultSelected)
-      }
-    },
-    selectByDefault(indexes) {
-      const last = indexes.at(-1)
-      if (last === undefined) return
-      const selectable = new Set(this.selectableOf(indexes))
-      for (const index of indexes) {
-        if (!selectable.has(index)) this.forceSelectedItems.add(index)
-      }
-      this.changeSelection(selection => {
-        for (const index of indexes) selection.add(index)
-      })
-      this.lastSelectIndex = last
-      this.lastSelectRangeIndex = last
-      this.ensureRowVisible(last)
-      this.tellOfEach(new Set(indexes))
-    },
-
-    tellOfEach(clicked) {
-      if (!this.innerMultipleSelected) {
-        $emit(this, 'rowclick', this.getPayload())
-        return
-      }
-      const selection = [...toRaw(this.selectIndexes)]
-      const rows = this.getRows(selection)
-      for (const [place, index] of selection.entries()) {
-        if (clicked.has(index)) $emit(this, 'rowclick', firstSelected(selection, rows, place + 1))
-      }
-    },
-
     isRowSelected(index) {
       return toRaw(this.selectIndexes).has(index)
     },
@@ -287,9 +220,6 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     },
     isRowUnselectable({ index }) {
       return !this.isRowSelectable(index)
-    },
-    isRowDefaultSelected(index) {
-      return Boolean(this.rowInfoOf(this.rawRow(index))?.defaultSelected)
     },
     isRowForceSelected(index) {
       return !this.isRowSelectable(index) && this.isRowSelected(index)
@@ -318,22 +248,3 @@ export const TableRowSelection = tableBehaviour<RowSelectionMembers>({
     },
   },
 })
-
-/**
- * The lists are copied only when the owner reads them: a thousand rows that are selected together make a
- * thousand reports, of which it may want the last alone.
- */
-function firstSelected(
-  selection: readonly RowIndex[],
-  rows: readonly (TableRow | undefined)[],
-  count: number,
-): SelectedRows {
-  return {
-    get indexes() {
-      return selection.slice(0, count)
-    },
-    get rows() {
-      return rows.slice(0, count)
-    },
-  }
-}

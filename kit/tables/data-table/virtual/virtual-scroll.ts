@@ -1,5 +1,4 @@
 import { type CSSProperties, markRaw, nextTick, type Raw } from 'vue'
-import { isDefined } from '#common/is-defined.ts'
 import { remind } from '#kit/core/console.ts'
 import { raf } from '#kit/core/dom/frame.ts'
 import {
@@ -17,6 +16,7 @@ import {
 import { clampValue } from '#kit/core/values.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import { memberOf } from '../table-types.ts'
+import { RowHeights } from './row-heights.ts'
 import { RowOffsets } from './row-offsets.ts'
 
 interface RenderOptions {
@@ -31,10 +31,6 @@ interface ScrollState {
   lastTop: number | undefined
   /** px */
   viewportHeight: number
-  /** px, by the key of the row */
-  readonly measured: Map<unknown, number>
-  /** px, once the first rows are measured */
-  usualHeight: number | undefined
   stopWatchingTable: (() => void) | undefined
   stopWatchingView: (() => void) | undefined
 }
@@ -53,6 +49,7 @@ export interface VirtualScrollMembers {
   visibleStart: number
   visibleEnd: number
   scrollState: Raw<ScrollState>
+  rowHeights: Raw<RowHeights>
   /** px: of every row, or of a card on small screens; where rows are measured, a first guess */
   readonly innerRowHeight: number
   /** Whether rows may be of different heights */
@@ -99,11 +96,10 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
     scrollState: markRaw({
       lastTop: undefined,
       viewportHeight: 0,
-      measured: new Map(),
-      usualHeight: undefined,
       stopWatchingTable: undefined,
       stopWatchingView: undefined,
     }),
+    rowHeights: markRaw(new RowHeights()),
   }),
   computed: {
     innerRowHeight() {
@@ -152,8 +148,7 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
     innerRowHeight: {
       flush: 'post',
       handler(): void {
-        this.scrollState.measured.clear()
-        this.scrollState.usualHeight = undefined
+        this.rowHeights.forget()
         this.updateSizes()
         this.renderVisibleItems({ checkScrollSticky: false })
       },
@@ -211,15 +206,10 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
     },
     updateSizes() {
       if (!this.virtualScroll || !this.hasMeasuredRows) return
-      const { measured, usualHeight = this.innerRowHeight } = this.scrollState
       const { currentPagingData: entries } = this
       const { rowKey } = this.fieldInfo
-      const heightOf = (position: number) =>
-        measured.get(memberOf(entries[position]!.item, rowKey)) ?? usualHeight
-      const isAnyMeasured = measured.size > 0
-      this.sizes = markRaw(
-        new RowOffsets(entries.length, isAnyMeasured ? heightOf : () => usualHeight),
-      )
+      const keyAt = (position: number) => memberOf(entries[position]!.item, rowKey)
+      this.sizes = markRaw(this.rowHeights.offsetsOf(entries.length, keyAt, this.innerRowHeight))
     },
     findAnchor(start, end) {
       const { sizes, size, innerRowHeight } = this
@@ -296,20 +286,16 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
       if (!isViewFull) this.renderVisibleItems({ checkScrollSticky: false })
     },
     measureRows() {
-      const { scrollState, visibleStart } = this
       const { rowKey } = this.fieldInfo
-      const heights = this.currentVisible.map(({ index, item }) => {
-        const rowHeight = this.heightOfRow(index)
-        if (rowHeight) scrollState.measured.set(memberOf(item, rowKey), rowHeight)
-        return rowHeight || undefined
-      })
-      const known = heights.filter(isDefined)
-      if (scrollState.usualHeight === undefined && known.length > 0) {
-        // Rows that nobody has seen are taken to be like the first ones.
-        scrollState.usualHeight = known.reduce((sum, rowHeight) => sum + rowHeight) / known.length
-        this.updateSizes()
-      }
-      this.sizes.measure(visibleStart, heights)
+      const drawn = this.currentVisible.map(({ index, item }) => ({
+        key: memberOf(item, rowKey),
+        height: this.heightOfRow(index) || undefined,
+      }))
+      if (this.rowHeights.take(drawn)) this.updateSizes()
+      this.sizes.measure(
+        this.visibleStart,
+        drawn.map(({ height }) => height),
+      )
     },
   },
 })
