@@ -78,6 +78,28 @@ it('counts on in the next box', () => {
   ])
 })
 
+it('begins deeper levels anew below the next item, and has the numbers above them go on', () => {
+  const item = (level: number) =>
+    p('x', `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="1"/></w:numPr>`)
+  const level = (ilvl: number, text: string) =>
+    `<w:lvl w:ilvl="${ilvl}"><w:start w:val="1"/><w:numFmt w:val="decimal"/><w:lvlText w:val="${text}"/></w:lvl>`
+  const numbering = `<w:abstractNum w:abstractNumId="0">${level(0, '%1')}${level(1, '%1.%2')}</w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>`
+  // 1, 1.1 and 1.2 in the first box, 1.3, 2, 2.1 and 3 in the second one
+  const body = first(65, [0, 1, 1, 1, 0, 1, 0].map(item).join('')) + follower(200, 1)
+  const [, box] = shapesIn(rootPart(convertBody(body, { numbering }), 'edit_area'))
+  const { attrs, content } = box!.content![0]!
+  const starts = content!.map(one => {
+    const { configs } = (attrs!.listMap as Lists)[String(one.attrs!.listId)]!
+    return configs.slice(0, 2).map(({ start }) => start)
+  })
+  expect(starts).toEqual([
+    [1, 3],
+    [2, 1],
+    [2, 1],
+    [2, 1],
+  ])
+})
+
 it('finds the next box in older drawings by its name', () => {
   const old = (name: string, next: string, text: string) =>
     `<w:p><w:r><w:pict><v:rect id="${name}" style="width:96px;height:30px"><v:textbox style="mso-next-textbox:#${next}"><w:txbxContent>${text}</w:txbxContent></v:textbox></v:rect></w:pict></w:r></w:p>`

@@ -1,6 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
-import { continuedLists } from '../../measuring/continued-lists.ts'
+import { countOn } from '../../measuring/count-on.ts'
 import {
   fillRooms,
   heightOf,
@@ -146,26 +146,4 @@ function partText(
     at === 0 ? height : Number.POSITIVE_INFINITY,
   )
   return [own, [...rest, ...text.slice(measured.length)]]
-}
-
-/** Each box counts the items in it: a list that goes on in the next one is another list there. */
-function countOn(
-  rest: readonly NodeJson[],
-  earlier: readonly NodeJson[],
-  lists: Map<string, ListJson>,
-): readonly NodeJson[] {
-  const listOf = ({ attrs }: NodeJson) => String(attrs?.listId)
-  const begun = new Set(earlier.map(listOf).filter(id => lists.has(id)))
-  if (begun.size === 0) return rest
-  // A text may run through thousands of boxes: names that grew with each would fill the memory.
-  const names = new Map(
-    Array.from(begun, id => [id, `${id.replace(/-on\d+$/, '')}-on${lists.size}`]),
-  )
-  const own = Object.fromEntries(Array.from(begun, id => [id, lists.get(id)]))
-  const continued = continuedLists(own, earlier) as Record<string, ListJson>
-  for (const [id, list] of Object.entries(continued)) lists.set(names.get(id)!, list)
-  return rest.map(paragraph => {
-    const listId = names.get(listOf(paragraph))
-    return listId ? { ...paragraph, attrs: { ...paragraph.attrs, listId } } : paragraph
-  })
 }

@@ -1,5 +1,6 @@
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson } from '../../document-json.ts'
+import type { StoredList } from '../../measuring/count-on.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
 
@@ -21,7 +22,7 @@ interface Sequence {
 /** The lists of one text. The engine counts their items by itself, as long as they stand in one list. */
 export class Lists {
   /** by id */
-  readonly #json = new Map<string, unknown>()
+  readonly #json = new Map<string, StoredList>()
   /** of lists without numbers, by all that is said of them */
   readonly #ids = new Map<string, string>()
   /** by level, the numbers that the next paragraph may continue */
@@ -33,7 +34,7 @@ export class Lists {
   }
 
   /** By id; undefined for a text without lists. */
-  get listMap(): Record<string, unknown> | undefined {
+  get listMap(): Record<string, StoredList> | undefined {
     return this.#json.size > 0 ? Object.fromEntries(this.#json) : undefined
   }
 

@@ -10,13 +10,14 @@ import { layOutText } from '../../measuring/lay-out-text.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import type { Spacing } from './paragraph-properties.ts'
+import type { ListMap } from './text-columns.ts'
 
 /** A text as it was read. Its lines get their heights later, when it is fitted to its box. */
 export interface UnsetText {
   readonly paragraphs: readonly NodeJson[]
   /** by paragraph */
   readonly looks: readonly LineLook[]
-  readonly listMap: Record<string, unknown> | undefined
+  readonly listMap: ListMap | undefined
   /** px that the text itself has to keep free around it; nothing for one in a box that does */
   readonly margins: Sides | undefined
   /** px that lines have */

@@ -1,11 +1,11 @@
 import { sum } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import type { NodeJson } from '../../document-json.ts'
-import { continuedLists } from '../../measuring/continued-lists.ts'
+import { countOn, type StoredList } from '../../measuring/count-on.ts'
 import { fillRooms, heightOf, measureParagraph } from '../../measuring/fill-rooms.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
 
-export type ListMap = Record<string, unknown>
+export type ListMap = Record<string, StoredList>
 
 /** What stands in one column of a text. */
 export interface TextColumn {
@@ -36,8 +36,9 @@ export function spreadOverColumns(
   }
   const earlier: NodeJson[] = []
   return columns.map(column => {
-    const listMap = continuedLists(text.listMap, earlier)
+    const lists = new Map(Object.entries(text.listMap ?? {}))
+    const paragraphs = [...countOn(column, earlier, lists)]
     earlier.push(...column)
-    return { paragraphs: column, ...(listMap && { listMap }) }
+    return { paragraphs, ...(text.listMap && { listMap: Object.fromEntries(lists) }) }
   })
 }

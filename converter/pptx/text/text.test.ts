@@ -298,8 +298,8 @@ it('spreads a text over the columns of its box, and counts on in each', () => {
     { left: 140, right: 140 },
     { left: 280, right: 0 },
   ])
-  const [last] = Object.values(blocks[2]!.listMap as object)
-  expect(last.configs[0].start).toBe(4)
+  const last = nodesOfType(columns[2]!, 'paragraph').at(-1)!.attrs!.listId as string
+  expect(blocks[2]!.listMap).toMatchObject({ [last]: { configs: [{ start: 4 }] } })
   const [atRight] = columnsOf(inColumns.replace('/>', ' rtlCol="1"/>'))
   expect(nodesOfType(atRight!, 'text_block')[0]!.attrs!.padding).toMatchObject({ left: 280 })
 })
