@@ -91,15 +91,14 @@ export { ButtonDropdown as vButtonDropdown } from './core/button/button-dropdown
 export { ButtonGroup as vButtonGroup } from './core/button/button-group.tsx'
 export { ButtonSplit as vButtonSplit } from './core/button/button-split.tsx'
 export { Space as vSpace } from './core/button/space.tsx'
+export { useConfigConsumer } from './core/config/config-consumer.ts'
 export {
   ConfigManager,
   ConfigManagerPlugin,
-  ConfigProvider as vConfigProvider,
-  configProps,
   configSymbol,
-  useConfigConsumer,
   useConfigManager,
-} from './core/config.ts'
+} from './core/config/config-manager.ts'
+export { ConfigProvider as vConfigProvider, configProps } from './core/config/config-provider.ts'
 export { autoFocus } from './core/directives/auto-focus.ts'
 export { clickoutside, doHandler as doClickOutsideHandler } from './core/directives/clickoutside.ts'
 export { longPress } from './core/directives/long-press.ts'
@@ -156,24 +155,20 @@ export {
   type BrieflyBlock,
 } from './forms/query-search/block-factory.ts'
 export { joinEmptyToken, linkBlocks } from './forms/query-search/block-list.ts'
+export { Block, Empty, Unknown } from './forms/query-search/blocks.ts'
+export { Category, Operator, Value } from './forms/query-search/clause-blocks.ts'
+export { Grammar } from './forms/query-search/grammar.ts'
 export {
-  Block,
   BRACKET_TOKEN,
   Bracket,
-  Category,
   CLOSE_BRACKET,
   CONJUNCTIONS_TITLE,
   Conjunction,
-  Empty,
   getBracketToken,
   isCloseBracket,
   isOpenBracket,
   OPEN_BRACKET,
-  Operator,
-  Unknown,
-  Value,
-} from './forms/query-search/blocks.ts'
-export { Grammar } from './forms/query-search/grammar.ts'
+} from './forms/query-search/joining-blocks.ts'
 export {
   MULTIPLE_BRACKET_PATTERN,
   MULTIPLE_CLOSE_BRACKET,

@@ -10,7 +10,7 @@ import {
 } from 'date-fns'
 import { defineComponent, nextTick, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'

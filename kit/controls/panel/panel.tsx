@@ -1,6 +1,6 @@
 import { defineComponent, nextTick, TransitionGroup, type VNode, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'

@@ -1,28 +1,19 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
-import { deepMerge } from '#kit/core/deep-merge.ts'
 import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
-import type { AlignResult, Point } from '../align/align-manager.ts'
-import type { Alignment, AlignmentRecord } from '../align/use-align.ts'
-import { useConfigConsumer } from '../config.ts'
-import { remind } from '../console.ts'
-import { clickoutside } from '../directives/clickoutside.ts'
+import { useConfigConsumer } from '../config/config-consumer.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { closeByEscape } from '../dom/close-by-escape.ts'
 import { isDownArrow } from '../dom/keys.ts'
-import type { ComponentInstance } from '../events/component-instance.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { formComponentMixin } from '../field/form-component-mixin.ts'
-import { isMadeFrom } from '../field/is-made-from.ts'
 import { uuid } from '../fresh-id.ts'
 import { Icon } from '../icon/icon.tsx'
 import { registerIcon } from '../icon/icon-manager.ts'
 import { vIconButtonArrowDown } from '../icon/icon-registry.ts'
 import { iconify } from '../icon/iconify.ts'
-import { hasPopupContainer } from '../popup/popup-container.ts'
-import { Portal } from '../popup/portal.tsx'
-import { definePropType, oneOf } from '../props.ts'
-import { inject, provide } from '../provide.ts'
+import { oneOf } from '../props.ts'
+import { inject } from '../provide.ts'
 import { hasSlot } from '../slots.ts'
 import { tooltip } from '../tooltip/tooltip.ts'
 import type { TooltipValue } from '../tooltip/tooltip-options.ts'
@@ -36,29 +27,19 @@ import {
   buttonTypes,
   traitsOf,
 } from './button-types.ts'
-import { triggerActionKey } from './trigger-action.ts'
+import { dropdownBox } from './dropdown-box.tsx'
 import '../theme.css'
 import './button.css'
 
 registerIcon('btn-arrow', vIconButtonArrowDown)
 
-export type ButtonAlignment = Alignment
-
-/** A menu in the dropdown. It is told where the dropdown was placed, and fits itself into the room. */
-type DropdownItem = ComponentInstance & { tryConstrain?(result: AlignResult): unknown }
-
-type InsideElements = Element | readonly Element[] | null | undefined
-
 export const Button = defineComponent({
   name: 'Button',
   mixins: [
     formComponentMixin,
-    hasPopupContainer,
     iconify,
     useConfigConsumer('button'),
-    // Not under the name "Popup": by that, `hasPopupContainer` reads a group of its own.
-    useConfigConsumer('popup', 'Tip'),
-    provide(triggerActionKey, ['closeDropdown', { expose: 'focusTrigger', internal: 'focus' }]),
+    dropdownBox,
     inject('breakpoint-buttons-group'),
   ],
   props: {
@@ -83,14 +64,6 @@ export const Button = defineComponent({
     disabled: Boolean,
     /** A class for the button, which makes it count as an icon without a text. */
     icon: String,
-    alignment: {
-      type: [Object, String] as PropType<Alignment>,
-      default: () => ({ pos: 'tl->bl', offset: [0, 1], opts: { constrainHeight: false } }),
-    },
-    /** Deprecated, like the next two: `alignment` says all three. */
-    menuAlign: String,
-    menuConstrainHeight: { type: Boolean, default: undefined },
-    dropdownOffset: definePropType<Point>(Array),
     tooltip: {
       type: [Object, String, Boolean] as PropType<Exclude<TooltipValue, false> | boolean>,
       default: false,
@@ -100,18 +73,13 @@ export const Button = defineComponent({
     name: { type: String, default: '' },
     mobileBreakpoint: mobileBreakpointProp,
     active: Boolean,
-    /** Elements that count as inside the dropdown box. */
-    getExtraElements: Function as PropType<() => InsideElements>,
     /** More properties for the arrows. */
     dropdownIcon: { type: Object, default: () => ({}) },
   },
-  emits: eventNames('click', 'click-dropdown', 'dropdown-show', 'dropdown-open', 'dropdown-close'),
+  emits: eventNames('click', 'click-dropdown'),
   data: () => ({
     prefixCls: 'v-btn',
     textId: `v-btn-text-${uuid()}`,
-    hasDropdownSlot: false,
-    dropdownShown: false,
-    dropdownItem: undefined as DropdownItem | undefined,
   }),
   computed: {
     traits(): ButtonTraits {
@@ -159,62 +127,14 @@ export const Button = defineComponent({
     innerDropdownIconBinding(): object {
       return this.getButtonConfigValue('dropdownIcon')
     },
-    innerAlignment(): AlignmentRecord {
-      const { menuAlign, dropdownOffset, menuConstrainHeight } = this
-      const isDeprecated = [menuAlign, dropdownOffset, menuConstrainHeight].some(
-        value => value !== undefined,
-      )
-      if (isDeprecated) {
-        remind(
-          "The prop 'menuAlign', 'dropdownOffset', 'menuConstrainHeight' is deprecated, please use 'alignment' instead.",
-          this,
-        )
-      }
-      // The configuration group "popup" goes before "hasPopupContainer".
-      const fallback: Alignment = this.getPopupConfigValue('alignment')
-      const configured: Alignment = this.getTipConfigValue('alignment', fallback)
-      const base = typeof configured === 'string' ? { pos: configured } : configured
-      return deepMerge<AlignmentRecord>(base, {
-        pos: menuAlign,
-        offset: dropdownOffset,
-        opts:
-          menuConstrainHeight === undefined ? undefined : { constrainHeight: menuConstrainHeight },
-      })
-    },
-  },
-  watch: {
-    disabled: 'closeDropdown',
-    dropdownShown: {
-      immediate: true,
-      handler(shown: boolean) {
-        $emit(this, 'dropdown-show', shown)
-        $emit(this, shown ? 'dropdown-open' : 'dropdown-close', shown)
-      },
-    },
   },
   mounted() {
-    this.findDropdownSlot()
     if (this.useBreakpoint) this['breakpoint-buttons-group']?.register(this)
-  },
-  updated() {
-    this.findDropdownSlot()
   },
   beforeUnmount() {
     this['breakpoint-buttons-group']?.unregister(this)
-    this.clearDropdownItem()
   },
   methods: {
-    focus(): void {
-      this.$el.focus()
-    },
-    closeDropdown(): void {
-      this.dropdownShown = false
-    },
-    /** An owner may give a dropdown to a button that it shows, and take it back. */
-    findDropdownSlot(): void {
-      this.hasDropdownSlot = hasSlot(this, 'dropdown')
-      if (!this.hasDropdownSlot) this.closeDropdown()
-    },
     hasDefaultSlot(): boolean {
       return hasSlot(this, 'default')
     },
@@ -225,38 +145,6 @@ export const Button = defineComponent({
       // True says nothing that could be shown.
       if (typeof this.tooltip === 'boolean') return false
       return typeof this.tooltip === 'object' ? this.tooltip : { content: this.tooltip }
-    },
-    innerGetExtraElements(): Element[] {
-      const extra = this.getExtraElements?.() ?? []
-      return [this.$el, ...(extra instanceof Element ? [extra] : extra)]
-    },
-    /** For menus, and components of apps that say by `isMenu` that they are one; others aren't kept. */
-    register(component: DropdownItem, callBack?: (button: ComponentInstance) => void): void {
-      const isMenu = Reflect.get(component, 'isMenu')
-      const { type } = component.$
-      if (
-        isMadeFrom(type, 'Menu') ||
-        isMadeFrom(type, 'ButtonDropdown') ||
-        (typeof isMenu === 'function' && isMenu.call(component) === true)
-      ) {
-        this.setDropdownItem(component)
-        callBack?.(this)
-      }
-    },
-    unregister(component: DropdownItem): void {
-      if (this.dropdownItem?.$ === component.$) this.clearDropdownItem()
-    },
-    setDropdownItem(component: DropdownItem): void {
-      this.dropdownItem = component
-    },
-    clearDropdownItem(): void {
-      this.dropdownItem = undefined
-    },
-    onClickoutside(): void {
-      this.closeDropdown()
-    },
-    onDropdownAligned(result: AlignResult): void {
-      this.dropdownItem?.tryConstrain?.(result)
     },
     handleClick(event: Event): void {
       if (this.disabled) {
@@ -308,34 +196,6 @@ export const Button = defineComponent({
       )
       // A tooltip would cover what the button has just opened.
       return withDirectives(text, [[tooltip, this.dropdownShown ? false : this.getTip()]])
-    },
-    renderDropdown(): VNode {
-      const box = () => {
-        const slotProps = { closeDropdown: this.closeDropdown, focusTrigger: this.focus }
-        return withDirectives(
-          // biome-ignore lint/a11y/noStaticElementInteractions: only passes on a key of what is in it
-          <div
-            class="v-btn-dropdown"
-            onKeydown={(event: KeyboardEvent) => {
-              if (closeByEscape(event, this.closeDropdown)) this.focus()
-            }}
-          >
-            {this.$slots.dropdown?.(slotProps)}
-          </div>,
-          [[clickoutside, this.onClickoutside, this.innerGetExtraElements, { children: true }]],
-        )
-      }
-      return (
-        <Portal
-          mountTo={this.getContainerEl()}
-          anchor={this.$el}
-          alignment={this.innerAlignment}
-          acquireZIndex
-          onAligned={this.onDropdownAligned}
-        >
-          {{ default: box }}
-        </Portal>
-      )
     },
   },
   render() {

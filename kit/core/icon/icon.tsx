@@ -1,6 +1,6 @@
 import { type Component, defineComponent, h, type PropType, withDirectives } from 'vue'
 import { getAppProperties } from '../app-properties.ts'
-import { useConfigConsumer } from '../config.ts'
+import { useConfigConsumer } from '../config/config-consumer.ts'
 import { remind } from '../console.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { findIcon, ICON_TYPE, type IconType, iconTypeFor, isIconType } from './icon-manager.ts'

@@ -9,24 +9,21 @@ import {
 import type { AlignResult } from '../align/align-manager.ts'
 import type { AlignmentRecord } from '../align/use-align.ts'
 import { type MenuTrigger, triggerActionKey } from '../button/trigger-action.ts'
-import { useConfigConsumer } from '../config.ts'
+import { useConfigConsumer } from '../config/config-consumer.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { gridStep } from '../dom/arrow-step.ts'
-import { focusWithoutScroll } from '../dom/elements.ts'
 import { isEnd, isEnter, isEsc, isHome, isPageDown, isPageUp } from '../dom/keys.ts'
-import { scrollTo } from '../dom/scrolling.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import { emitter } from '../events/emitter.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit, $emitEvenUnmounted, $on } from '../events/registry.ts'
-import { obtainFocusableElements } from '../focus/focusable.ts'
 import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { definePropType } from '../props.ts'
 import { inject, type Provided, provide } from '../provide.ts'
-import { elementOf } from '../render/element-of.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
 import { removeItems } from '../values.ts'
+import { activeEntry } from './active-entry.ts'
 import {
   isMenuWidth,
   type MenuEntry,
@@ -46,6 +43,7 @@ export const Menu = defineComponent({
   name: 'Menu',
   mixins: [
     emitter,
+    activeEntry,
     hasPopupContainer,
     useConfigConsumer('menu'),
     provide('menu'),
@@ -66,16 +64,12 @@ export const Menu = defineComponent({
       type: definePropType<readonly [left: number, top: number]>(Array),
       default: () => [0, 0],
     },
-    /** False only hides the menu. */
-    isOpen: { type: Boolean, default: true },
     isRoot: { type: Boolean, default: true },
     /** For entries without a `closeOnSelect` of their own; by default only those of type "item" close it. */
     closeOnSelect: { type: Boolean, default: undefined },
     /** Reports what is chosen, and leaves the entries as they are. */
     emitEventOnly: Boolean,
     zIndex: { type: Number, default: menuZIndex },
-    /** What is active on opening. True: the first entry that can be; a number: the entry at that index. */
-    autoFocus: { type: [Boolean, Number], default: true },
     onClose: Function as PropType<() => void>,
     /** What has opened the menu; by default the nearest component around it that provides itself as such. */
     triggerAction: Object as PropType<MenuTrigger>,
@@ -93,10 +87,6 @@ export const Menu = defineComponent({
     alignment: { type: String, default: 'tl->tr' },
   },
   emits: eventNames(
-    'item-created',
-    'item-removed',
-    'item-hover',
-    'item-hover-out',
     'select',
     'change',
     'group-created',
@@ -109,17 +99,11 @@ export const Menu = defineComponent({
     'mouseleave',
   ),
   data: () => ({
-    /** Of the active entry; -1 for none. */
-    activeIndex: 0,
-    /** In the order in which they were created, which is that of the keyboard. */
-    items: [] as MenuEntry[],
     /** For apps; the menu itself goes by its entries. */
     groups: [] as ComponentInstance[],
     /** The open menus of this menu's entries. */
     subMenus: [] as MenuInstance[],
     parentMenuItem: undefined as ParentEntry | undefined,
-    /** Some entry has an icon, so the others leave room for one. */
-    showIcon: false,
     /** The pointer is over the menu. */
     isOver: false,
     forceScroll: false,
@@ -142,34 +126,13 @@ export const Menu = defineComponent({
         zIndex: this.zIndex,
       }
     },
-    isActiveItemDisabled(): boolean {
-      return this.items[this.activeIndex]?.activatable === false
-    },
   },
   watch: {
-    isActiveItemDisabled: {
-      // Drawn as disabled, the entry loses the focus, and with it the menu its keys.
-      flush: 'sync',
-      handler(isDisabled: boolean) {
-        const item = this.items[this.activeIndex]
-        if (isDisabled && item && hasFocus(item)) void this.passFocusFrom(this.activeIndex)
-      },
-    },
-    isOpen: {
-      immediate: true,
-      handler(isOpen: boolean) {
-        if (isOpen) void this.activateOnOpening()
-      },
-    },
     isOver(isOver: boolean) {
       if (!isOver && !this.isRoot) this.tryCloseMenu()
     },
   },
   created() {
-    $on(this, 'item-created', this.onItemCreated)
-    $on(this, 'item-removed', this.onItemRemoved)
-    $on(this, 'item-hover', (item: MenuEntry) => this.activeItemByIndex(this.items.indexOf(item)))
-    $on(this, 'item-hover-out', this.onItemHoverOut)
     $on(this, 'select', this.onSelect)
     $on(this, 'change', this.onChange)
     $on(this, 'group-created', (group: ComponentInstance) => this.groups.push(group))
@@ -202,98 +165,6 @@ export const Menu = defineComponent({
     },
     getDefaultAlignment(): AlignmentRecord {
       return this.defaultAlignment
-    },
-
-    onItemCreated(item: MenuEntry): void {
-      this.items.push(item)
-      if (item.icon || item.type === 'checkbox' || item.type === 'select') this.showIcon = true
-    },
-    onItemRemoved(item: MenuEntry): void {
-      const index = this.items.indexOf(item)
-      const hadFocus = hasFocus(item)
-      if (index >= 0 && index < this.activeIndex) this.activeIndex -= 1
-      removeItems(this.items, item)
-      if (hadFocus) void this.passFocusFrom(index)
-    },
-    /**
-     * Focuses the first entry at or after this position that can be active, or else the last one before
-     * it. The entry that had the focus was removed or disabled.
-     */
-    async passFocusFrom(index: number): Promise<void> {
-      await nextTick()
-      // The whole menu may have gone.
-      if (!this.$el.isConnected || this.activateNextFrom(index, 1)) return
-      this.activateNextFrom(index - 1, -1)
-    },
-    onItemHoverOut(item: MenuEntry): void {
-      item.deactivate()
-      this.activeIndex = -1
-    },
-
-    /** Activates the entry. Apps call this method and the next ones by these names. */
-    activeItemByIndex(index = -1): void {
-      const item = this.items[index]
-      if (!item) return
-      const last = this.items[this.activeIndex]
-      // Set before the entry takes the focus: `onFocusin` compares with it.
-      this.activeIndex = index
-      last?.deactivate()
-      item.activate()
-    },
-    tryActiveFirstItem(): void {
-      this.activateNextFrom(0, 1)
-    },
-    activeNextItem(): void {
-      this.activateNextFrom(this.activeIndex + 1, 1)
-    },
-    activePrevItem(): void {
-      if (this.activeIndex === -1) this.tryActiveFirstItem()
-      else this.activateNextFrom(this.activeIndex - 1, -1)
-    },
-    activeLastItem(): void {
-      this.activateNextFrom(this.items.length - 1, -1)
-    },
-    /** Moves by one entry less than show at a time, so that one stays in view, or else to the end. */
-    activePage(step: 1 | -1): void {
-      const entry = entryElement(this.items[0])
-      if (!entry) return
-      const shown = Math.max(1, Math.floor(this.$el.clientHeight / entry.offsetHeight) - 1)
-      if (this.activateNextFrom(this.activeIndex + step * shown, step)) return
-      if (step > 0) this.activeLastItem()
-      else this.tryActiveFirstItem()
-    },
-    /** The first entry from here on that can be active, if any. It doesn't go on at the other end. */
-    activateNextFrom(start: number, step: 1 | -1): boolean {
-      for (let index = start; this.items[index]; index += step) {
-        if (!this.items[index]?.activatable) continue
-        this.activeItemByIndex(index)
-        this.revealActiveItem()
-        return true
-      }
-      return false
-    },
-    /** The pointer must not move the entries under itself, so only the keyboard scrolls them. */
-    revealActiveItem(): void {
-      const element = entryElement(this.items[this.activeIndex])
-      if (element) scrollTo(element, { scrollMode: 'if-needed', boundary: this.$el })
-    },
-    async activateOnOpening(): Promise<void> {
-      await nextTick()
-      if (typeof this.autoFocus === 'number') {
-        this.activeItemByIndex(this.autoFocus)
-        this.revealActiveItem()
-      } else if (this.autoFocus && this.items.length > 0) {
-        this.tryActiveFirstItem()
-      } else if (this.autoFocus) {
-        // A menu of other content is worked by keyboard, too.
-        const [first] = obtainFocusableElements(this.$el.querySelector('.v-trap-focus-body'))
-        if (first instanceof HTMLElement) focusWithoutScroll(first)
-      }
-    },
-    /** Tab moves the focus by itself. */
-    onFocusin({ target }: FocusEvent): void {
-      const index = this.items.findIndex(item => entryElement(item) === target)
-      if (index !== this.activeIndex) this.activeItemByIndex(index)
     },
 
     onKeydown(event: KeyboardEvent): void {
@@ -408,11 +279,3 @@ export const Menu = defineComponent({
     ])
   },
 })
-
-function entryElement(item: MenuEntry | undefined): HTMLElement | undefined {
-  return elementOf(item?.$.proxy)
-}
-
-function hasFocus(item: MenuEntry): boolean {
-  return entryElement(item) === document.activeElement
-}

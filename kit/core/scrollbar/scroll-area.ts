@@ -1,26 +1,18 @@
-import { defineComponent, nextTick, type PropType } from 'vue'
-import type { Size } from '#common/size.ts'
+import { defineComponent, nextTick } from 'vue'
 import { getAppProperties } from '../app-properties.ts'
 import { raf } from '../dom/frame.ts'
 import { addResizeListener } from '../dom/observers.ts'
-import { hiddenAtLeft, scrollTo } from '../dom/scrolling.ts'
+import { hiddenAtLeft } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
-import { elementOf } from '../render/element-of.ts'
 import { noop } from '../values.ts'
 import { type Axis, type AxisMeasures, type BarMeasures, measureBar } from './bar-measures.ts'
+import { hiddenBars } from './hidden-bars.ts'
+import { scrolledView, sizeOf } from './scrolled-view.ts'
 
-/** ms after the last scrolling until bars vanish on narrow screens */
-const hideDelay = 500
-
-/** px of the view: a list that opens in its middle has room for some five rows above or below. */
-const heightForPopups = 360
-
-/**
- * What a scrolling area knows of its place in the content, and how long its bars are and where they
- * stand. The component made from it has the element that scrolls as `view`, and in it `inner`.
- */
+/** The bars of a scrolling area: whether there are any, how long they are and where they stand. */
 export const scrollArea = defineComponent({
+  mixins: [scrolledView, hiddenBars],
   props: {
     /** px, as the next three */
     minYRailHeight: { type: Number, default: 0 },
@@ -29,14 +21,7 @@ export const scrollArea = defineComponent({
     minXBarWidth: { type: Number, default: 12 },
     showXRail: { type: Boolean, default: true },
     showYRail: { type: Boolean, default: true },
-    /** Popups of what is inside are drawn inside as well, and scroll along. */
-    activeAdaptiveScrollbar: { type: Boolean, default: true },
     disabled: Boolean,
-    /** At this breakpoint and below, bars only show while the area scrolls. */
-    barHiddenUnderBreakpoint: {
-      type: [String, Boolean] as PropType<string | false>,
-      default: 'xxs',
-    },
   },
   emits: eventNames(
     'scroll',
@@ -63,11 +48,7 @@ export const scrollArea = defineComponent({
     reachLeft: true,
     reachBottom: false,
     reachRight: false,
-    /** The scrolling element's size, so that scrolling doesn't have to ask for it. */
-    viewCachedRect: undefined as Size | undefined,
-    barHidden: false,
     isFramePending: false,
-    hideTimer: undefined as ReturnType<typeof setTimeout> | undefined,
     stopWatchingSizes: noop,
   }),
   computed: {
@@ -97,7 +78,6 @@ export const scrollArea = defineComponent({
   },
   beforeUnmount() {
     this.stopWatchingSizes()
-    clearTimeout(this.hideTimer)
   },
   methods: {
     /** `updateScroll` by the name that other components call */
@@ -180,31 +160,6 @@ export const scrollArea = defineComponent({
       this.updateRail()
       if (yRailHeight !== this.yRailHeight || xRailWidth !== this.xRailWidth) this.updateScroll()
     },
-    showBar(): void {
-      this.barHidden = false
-    },
-    hideBarWhenUnderBreakpoint(): void {
-      clearTimeout(this.hideTimer)
-      this.hideTimer = setTimeout(() => {
-        const breakpoint = this.barHiddenUnderBreakpoint
-        const { $breakpointManager } = getAppProperties(this)
-        if (breakpoint && $breakpointManager?.lessAndEqThan(breakpoint)) this.barHidden = true
-      }, hideDelay)
-    },
-    getScrollEl(): HTMLElement | undefined {
-      return elementOf(this.$refs.view)
-    },
-    getInnerEl(): HTMLElement | undefined {
-      return elementOf(this.$refs.inner)
-    },
-    /** Asked by the popups of what is inside (`AdaptiveContainer`), as the next method */
-    getAdaptiveContainer(): HTMLElement | undefined {
-      return this.activeAdaptiveScrollbar ? this.getInnerEl() : undefined
-    },
-    hasRoomForPopups(): boolean {
-      const height = this.getScrollEl()?.clientHeight ?? 0
-      return !this.activeAdaptiveScrollbar || height >= heightForPopups
-    },
     /** This and the next three measure anew; `reachTop` and its like are as of the last frame that did. */
     isReachTop(): boolean {
       return this.measure()?.y.atBegin ?? this.reachTop
@@ -217,32 +172,6 @@ export const scrollArea = defineComponent({
     },
     isReachRight(): boolean {
       return this.measure()?.x.atEnd ?? this.reachRight
-    },
-    /** Never past the end, also while the view bounces there. */
-    getScrollTop(): number {
-      const view = this.getScrollEl()
-      if (!view) return 0
-      const { height } = this.viewCachedRect ?? sizeOf(view)
-      return Math.min(view.scrollTop, Math.max(view.scrollHeight - height, 0))
-    },
-    getScrollLeft(): number {
-      return this.getScrollEl()?.scrollLeft ?? 0
-    },
-    /** px as the browser counts them: from right to left, `left` is 0 or less, unlike in `scrollAxisTo`. */
-    setScroll(left?: number | null, top?: number | null): void {
-      const view = this.getScrollEl()
-      if (view && typeof left === 'number') view.scrollLeft = left
-      if (view && typeof top === 'number') view.scrollTop = top
-    },
-    resetScrollTop(): void {
-      this.setScroll(undefined, 0)
-    },
-    resetScrollLeft(): void {
-      this.setScroll(0)
-    },
-    /** Callers pass `smooth` third; what comes before it has no meaning. */
-    ensureVisible(element: Element, _unused?: unknown, smooth = false): void {
-      scrollTo(element, { scrollMode: 'if-needed', behavior: smooth ? 'smooth' : 'auto' })
     },
     /** The listener. A virtual scrollbar has one of its own, which also calls `reportScroll`. */
     handleScroll(event: Event): void {
@@ -259,14 +188,11 @@ export const scrollArea = defineComponent({
       this.viewCachedRect = sizeOf(view)
       this.updateRail()
       this.updateScroll()
+      // By the rails that there were before: those of the new size are known at the next frame.
       $emit(this, 'is-active', this.hasXRail || this.hasYRail)
     },
   },
 })
-
-function sizeOf(element: HTMLElement): Size {
-  return { height: element.offsetHeight, width: element.offsetWidth }
-}
 
 function marginsOf(
   rail: unknown,

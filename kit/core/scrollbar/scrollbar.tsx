@@ -21,6 +21,9 @@ import './scrollbar.css'
 /** As CSS has it: whether scrolling goes on in the area around, once an end is reached */
 type Overscroll = 'auto' | 'contain' | 'none'
 
+/** px of the view: a list that opens in its middle has room for some five rows above or below. */
+const heightForPopups = 360
+
 const classProp = { type: [String, Array, Object] as PropType<ClassValue>, default: '' }
 const styleProp = { type: [String, Array, Object] as PropType<StyleValue>, default: '' }
 
@@ -41,6 +44,8 @@ export const Scrollbar = defineComponent({
     viewClass: classProp,
     innerStyle: styleProp,
     innerClass: classProp,
+    /** Popups of what is inside are drawn inside as well, and scroll along. */
+    activeAdaptiveScrollbar: { type: Boolean, default: true },
     overscroll: { type: [String, Boolean] as PropType<Overscroll | false>, default: false },
   },
   emits: eventNames('bar-pointer-down', 'rail-pointer-down'),
@@ -73,6 +78,14 @@ export const Scrollbar = defineComponent({
     },
   },
   methods: {
+    /** Asked by the popups of what is inside (`AdaptiveContainer`), as the next method */
+    getAdaptiveContainer(): HTMLElement | undefined {
+      return this.activeAdaptiveScrollbar ? this.getInnerEl() : undefined
+    },
+    hasRoomForPopups(): boolean {
+      const height = this.getScrollEl()?.clientHeight ?? 0
+      return !this.activeAdaptiveScrollbar || height >= heightForPopups
+    },
     barLength(axis: Axis): number {
       return axis === 'y' ? this.yBarHeight : this.xBarWidth
     },

@@ -1,7 +1,8 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
-import { useConfigConsumer } from '../config.ts'
+import { useConfigConsumer } from '../config/config-consumer.ts'
 import { hasPopupContainer } from '../popup/popup-container.ts'
-import { type TooltipHost, tooltip } from './tooltip.ts'
+import { tooltip } from './tooltip.ts'
+import type { TooltipHost } from './tooltip-host.ts'
 import type { TooltipType, TooltipValue } from './tooltip-options.ts'
 
 /** Wraps a control and shows a message above it, such as what a form item finds wrong. */

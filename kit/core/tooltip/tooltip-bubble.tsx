@@ -1,14 +1,12 @@
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { afterResize } from '../align/after-resize.ts'
-import type { AlignResult, AlignTarget, Point } from '../align/align-manager.ts'
-import { getArrowPlacement } from '../align/anchors.ts'
-import { inReadingDirection } from '../align/placement.ts'
 import { getAppProperties } from '../app-properties.ts'
 import { clickoutside } from '../directives/clickoutside.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { PortalTarget } from '../popup/portal-target.tsx'
 import { noop } from '../values.ts'
+import { type BubblePlace, placeBubble } from './bubble-place.ts'
 import {
   defaultOptions,
   isWorthShowing,
@@ -20,13 +18,7 @@ import './tooltip.css'
 
 type Timer = ReturnType<typeof setTimeout>
 
-interface BubbleState {
-  /** px in the container */
-  x: number
-  y: number
-  arrowPlacement: string
-  /** px by which the arrow is moved along its side, to point at the target still */
-  arrowShift: number
+interface BubbleState extends BubblePlace {
   opacity: number
   /** False: nothing is rendered. */
   showTooltip: boolean
@@ -39,17 +31,6 @@ interface BubbleState {
   hideTimeout: Timer | undefined
   stopFollowing: () => void
 }
-
-/** px by which an arrow keeps the bubble away from its target */
-const arrowRoom = 9
-
-/** By the side of the bubble on which the arrow is: at its top, the bubble moves down. */
-const arrowOffsets = new Map<string | undefined, Point>([
-  ['top', [0, arrowRoom]],
-  ['bottom', [0, -arrowRoom]],
-  ['left', [arrowRoom, 0]],
-  ['right', [-arrowRoom, 0]],
-])
 
 const pressTriggers = new Set<TriggerAction>([
   TriggerAction.CLICK,
@@ -138,39 +119,19 @@ export const TooltipBubble = defineComponent({
         this.attachToElement instanceof HTMLElement
           ? this.attachToElement
           : { left: x, top: y, width: 0, height: 0 }
-      const containerEl = this.containerEl()
-      const { pos, offset } = inReadingDirection(
-        { pos: this.align, offset: this.effectiveOffset() },
-        containerEl,
-      )
-      const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(this.$el, target, pos, {
-        offset,
-        containerEl,
-      })
-      this.x = aligned?.x ?? x
-      this.y = aligned?.y ?? y
-      this.arrowPlacement = aligned?.arrowPlacement ?? ''
-      this.arrowShift = aligned && this.arrow ? this.findArrowShift(aligned, target, offset) : 0
+      const elements = { bubble: this.$el, target, containerEl: this.containerEl() }
+      const wish = { align: this.align, offset: this.offset, hasArrow: this.arrow }
+      const { $alignManager } = getAppProperties(this)
+      const place = $alignManager
+        ? placeBubble($alignManager, elements, wish)
+        : { x, y, arrowPlacement: '', arrowShift: 0 }
+      Object.assign(this, place)
       this.visible = true
       this.opacity = this.bgOpacity
     },
     followTarget(): void {
       const isShown = this.visible && this.opacity > 0
       if (isShown && this.attachToElement instanceof HTMLElement) void this.place(0, 0)
-    },
-    /** The opposite of how far the bubble was pushed back into view */
-    findArrowShift(
-      { x, y, anchor, arrowPlacement }: AlignResult,
-      target: AlignTarget,
-      offset: Point,
-    ): number {
-      const free = getAppProperties(this).$alignManager?.getAlignToXYv2(this.$el, target, anchor, {
-        offset,
-        containerEl: this.containerEl(),
-        constrain: false,
-      })
-      if (!free) return 0
-      return /^(top|bottom)/.test(arrowPlacement) ? free.x - x : free.y - y
     },
     hide(): void {
       this.cancelTimers()
@@ -186,13 +147,6 @@ export const TooltipBubble = defineComponent({
     },
     shouldShow(host: HTMLElement): boolean {
       return isWorthShowing(this.overflowOnly, host)
-    },
-    effectiveOffset(): Point {
-      const [x, y] = this.offset
-      if (!this.arrow) return [x, y]
-      const [side] = getArrowPlacement(this.align).split('-')
-      const [moreX, moreY] = arrowOffsets.get(side) ?? [0, 0]
-      return [x + moreX, y + moreY]
     },
     containerEl(): HTMLElement {
       const manager = getAppProperties(this).$popupManager

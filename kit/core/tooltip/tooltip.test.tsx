@@ -2,7 +2,8 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { type App, createApp, nextTick, reactive, withDirectives } from 'vue'
 import { AlignManagerPlugin } from '../align/align-manager.ts'
 import { PopupManagerPlugin } from '../popup/popup-manager.ts'
-import { type TooltipHost, tooltip } from './tooltip.ts'
+import { tooltip } from './tooltip.ts'
+import type { TooltipHost } from './tooltip-host.ts'
 import type { TooltipValue } from './tooltip-options.ts'
 
 let app: App

@@ -17,6 +17,7 @@ import {
   runsFor,
   type ValidateStatus,
 } from './validation.ts'
+import { validationStatus } from './validation-status.ts'
 
 /** A control as its form item sees it. */
 export interface WatchedControl extends ComponentInstance {
@@ -44,6 +45,7 @@ interface DebouncedValidate {
 /** Watches the control of a form item: its value, whether that has changed, and what is wrong with it. */
 export const fieldValidation = defineComponent({
   mixins: [
+    validationStatus,
     emitter,
     stringKey,
     inject<'form', Provided<InstanceType<typeof Form>>>('form'),
@@ -55,9 +57,6 @@ export const fieldValidation = defineComponent({
     validateDisabledField: Boolean,
     disableValidation: Boolean,
     rules: [Object, Array] as PropType<FormRules>,
-    /** A message shown as if validation had failed. */
-    help: String,
-    validateStatus: String as PropType<ValidateStatus>,
     /** The trigger of rules that name none */
     defaultValidateTrigger: { type: String, default: 'blur' },
     /** Also checks the value that the control comes with. */
@@ -77,10 +76,6 @@ export const fieldValidation = defineComponent({
       fieldValue: undefined as unknown,
       fieldDisabled: false,
       innerInitialValue: undefined as unknown,
-      innerValidateStatus: this.validateStatus ?? ('' as ValidateStatus),
-      validateMessage: this.help ?? '',
-      /** Only the newest run may say how the field stands; an older one can end after it. */
-      newestRun: 0,
       /**
        * One for all triggers. The last one within the waiting time counts: a "blur" right after a
        * "change" runs the rules for "blur" alone.
@@ -100,12 +95,6 @@ export const fieldValidation = defineComponent({
     },
   },
   watch: {
-    help(help?: string) {
-      this.setStatus(help ? 'error' : '', help ?? '')
-    },
-    validateStatus(status?: ValidateStatus) {
-      this.setStatus(status ?? '')
-    },
     fixInitialValue: {
       immediate: true,
       handler(value?: string) {
@@ -185,13 +174,9 @@ export const fieldValidation = defineComponent({
       extraRules: readonly FormRule[] = [],
     ): Promise<string> {
       this.validateDebounced?.cancel()
-      this.setStatus('')
-      const run = this.newestRun
+      const settle = this.startRun()
       const end = (status: ValidateStatus, message: string) => {
-        if (run === this.newestRun) {
-          this.innerValidateStatus = status
-          this.validateMessage = message
-        }
+        settle(status, message)
         // Also for a run that a newer one has overtaken: whoever began it may wait for this event.
         $emit(this, 'validated', { message, status })
         return message
@@ -217,18 +202,6 @@ export const fieldValidation = defineComponent({
         return end('error', message)
       }
       return end('success', '')
-    },
-    /** A validation that is still under way then no longer counts. Without a message, the last one stays. */
-    setStatus(status: ValidateStatus, message?: string): void {
-      this.newestRun += 1
-      this.innerValidateStatus = status
-      if (message !== undefined) this.validateMessage = message
-    },
-    setInvalid(message?: string, status: ValidateStatus = 'error'): void {
-      this.setStatus(status, message)
-    },
-    resetInvalid(): void {
-      this.setStatus('', '')
     },
     /** Asks the owner of the control to put its initial value back. */
     async resetField(): Promise<void> {

@@ -1,20 +1,15 @@
 import { replaceBlock } from './block-list.ts'
+import { Block, Empty, isPlainWord, Unknown } from './blocks.ts'
+import { Category, Operator, Value } from './clause-blocks.ts'
 import {
-  Block,
   Bracket,
-  Category,
   CLOSE_BRACKET,
   CONJUNCTIONS_TITLE,
   Conjunction,
-  Empty,
   isCloseBracket,
   isOpenBracket,
-  isPlainWord,
   OPEN_BRACKET,
-  Operator,
-  Unknown,
-  Value,
-} from './blocks.ts'
+} from './joining-blocks.ts'
 import {
   type CategoryOption,
   type FetchOperators,

@@ -1,13 +1,8 @@
 import { parseStringToDate } from '#kit/controls/dates/formats.ts'
-import {
-  type Block,
-  Category,
-  CONJUNCTIONS_TITLE,
-  Conjunction,
-  Operator,
-  Unknown,
-} from './blocks.ts'
+import { type Block, Unknown } from './blocks.ts'
 import type { Selection } from './caret.ts'
+import { Category, Operator } from './clause-blocks.ts'
+import { CONJUNCTIONS_TITLE, Conjunction } from './joining-blocks.ts'
 import { trimQuote } from './list-text.ts'
 import {
   type CategoryOption,

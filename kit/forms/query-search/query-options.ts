@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit'
-import type { Block, Category, Operator } from './blocks.ts'
+import type { Block } from './blocks.ts'
+import type { Category, Operator } from './clause-blocks.ts'
 
 /** How a record is offered while the person types */
 export interface HintOptions {

@@ -1,17 +1,8 @@
 import { joinEmptyToken, linkBlocks } from './block-list.ts'
-import {
-  type Block,
-  Bracket,
-  Category,
-  Conjunction,
-  Empty,
-  isCloseBracket,
-  isOpenBracket,
-  isPlainWord,
-  Operator,
-  Value,
-} from './blocks.ts'
+import { type Block, Empty, isPlainWord } from './blocks.ts'
+import { Category, Operator, Value } from './clause-blocks.ts'
 import type { Grammar } from './grammar.ts'
+import { Bracket, Conjunction, isCloseBracket, isOpenBracket } from './joining-blocks.ts'
 
 /** How words are searched for that belong to no clause */
 export interface UnknownBlockBehavior {

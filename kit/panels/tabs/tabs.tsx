@@ -1,5 +1,5 @@
 import { defineComponent, markRaw, type PropType, withDirectives } from 'vue'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { deprecate } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'

@@ -1,6 +1,6 @@
 import { defineComponent, markRaw, type Slots, type VNode, withDirectives } from 'vue'
 import { getAppProperties } from '#kit/core/app-properties.ts'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { deprecate, remind } from '#kit/core/console.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'

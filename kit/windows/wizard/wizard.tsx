@@ -1,5 +1,5 @@
 import { type CSSProperties, defineComponent, nextTick, type PropType, withDirectives } from 'vue'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { addIntersectionListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'

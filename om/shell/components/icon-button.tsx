@@ -1,5 +1,6 @@
 import { defineComponent, type PropType } from 'vue'
-import { Button, type ButtonAlignment } from '#kit/core/button/button.tsx'
+import type { Alignment } from '#kit/core/align/use-align.ts'
+import { Button } from '#kit/core/button/button.tsx'
 import { Icon } from '#kit/core/icon/icon.tsx'
 import './icon-styles.css'
 
@@ -9,7 +10,7 @@ export const OMIconButton = defineComponent({
   props: {
     icon: { type: String, required: true },
     disabled: { type: Boolean, default: false },
-    alignment: { type: [String, Object] as PropType<ButtonAlignment>, default: undefined },
+    alignment: { type: [String, Object] as PropType<Alignment>, default: undefined },
     /** also what a screen reader says */
     tooltip: { type: String, default: undefined },
   },

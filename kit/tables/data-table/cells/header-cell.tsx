@@ -1,7 +1,7 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
 import { Checkbox } from '#kit/controls/choice/checkbox.tsx'
 import { Whitetip } from '#kit/controls/info/whitetip.tsx'
-import { useConfigConsumer } from '#kit/core/config.ts'
+import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { isPressByKey } from '#kit/core/dom/click-by-key.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'

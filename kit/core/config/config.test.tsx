@@ -1,12 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { defineComponent, nextTick, reactive, ref } from 'vue'
-import {
-  type ConfigGroups,
-  ConfigManagerPlugin,
-  ConfigProvider,
-  useConfigConsumer,
-} from './config.ts'
-import { mount } from './testing/mount.ts'
+import { mount } from '../testing/mount.ts'
+import { useConfigConsumer } from './config-consumer.ts'
+import { type ConfigGroups, ConfigManagerPlugin } from './config-manager.ts'
+import { ConfigProvider } from './config-provider.ts'
 
 const SizedBox = defineComponent({
   mixins: [useConfigConsumer('icon')],

@@ -1,84 +1,13 @@
-import { type ComponentPublicInstance, defineComponent, type PropType } from 'vue'
+import { type ComponentPublicInstance, defineComponent } from 'vue'
 import { own } from '#common/own.ts'
-import { getAppProperties } from './app-properties.ts'
-import { deepMerge } from './deep-merge.ts'
-import type { ComponentInstance } from './events/component-instance.ts'
-import { makeManager, makeSymbol, notInstalled } from './manager.ts'
-import type { MixinWith } from './mixin.ts'
-import { makePlugin } from './plugin.ts'
-import { inject, type Provided, provide } from './provide.ts'
-import { isFunction } from './values.ts'
-
-/*
- * Defaults of components, set for the whole app (`ConfigManager`) or for what stands below a
- * `ConfigProvider`. Components come in groups; a component may also name a consumer key, so that
- * the icons of toolbars, say, can have settings of their own.
- */
-
-/** Property names with their values, or with functions that take the component and give them. */
-export type ConfigSettings = Readonly<Record<string, unknown>>
-
-/**
- * Settings by consumer key; those under "all" are for every component of the group. A reactive
- * reference serves as the record with `value`.
- */
-export type ConfigGroup = Readonly<Record<string, { readonly value: ConfigSettings } | undefined>>
-
-export type ConfigGroups = Readonly<Record<string, ConfigGroup | undefined>>
-
-export class ConfigManager {
-  props: ConfigGroups
-
-  constructor({ props = {} }: { props?: ConfigGroups } = {}) {
-    this.props = props
-  }
-
-  /** For components that come later. Those on the page only follow a `value` that is reactive itself. */
-  setProps(props: ConfigGroups): void {
-    this.props = props
-  }
-}
-
-export const configSymbol = makeSymbol<ConfigManager>('configManager')
-
-export let useConfigManager = notInstalled<ConfigManager>('ConfigManagerPlugin')
-
-export const ConfigManagerPlugin = makePlugin({}, (app, options?: { props?: ConfigGroups }) => {
-  const manager = new ConfigManager(options)
-  useConfigManager = makeManager(app, '$configManager', manager, configSymbol)
-})
-
-const groupProp = () => ({ type: Object as PropType<ConfigGroup>, default: () => ({}) })
-
-/** One property for each group of components */
-export const configProps = {
-  icon: groupProp(),
-  hasPopupContainer: groupProp(),
-  window: groupProp(),
-  tabs: groupProp(),
-  dataTable: groupProp(),
-  alertBar: groupProp(),
-  popup: groupProp(),
-  datePickerMenu: groupProp(),
-  tableHeaderCell: groupProp(),
-  messageBoxWindow: groupProp(),
-  panel: groupProp(),
-  wizard: groupProp(),
-  button: groupProp(),
-}
-
-const providerKey = 'config-provider'
-
-/** Configures the components in its slot. It draws nothing of its own. */
-export const ConfigProvider = defineComponent({
-  name: 'ConfigProvider',
-  mixins: [provide(providerKey)],
-  inheritAttrs: false,
-  props: configProps,
-  render() {
-    return this.$slots.default?.()
-  },
-})
+import { getAppProperties } from '../app-properties.ts'
+import { deepMerge } from '../deep-merge.ts'
+import type { ComponentInstance } from '../events/component-instance.ts'
+import type { MixinWith } from '../mixin.ts'
+import { inject, type Provided } from '../provide.ts'
+import { isFunction } from '../values.ts'
+import type { ConfigGroup, ConfigGroups, ConfigSettings } from './config-manager.ts'
+import { providerKey } from './config-provider.ts'
 
 /** Most apps configure nothing: then no component of theirs merges anything. */
 const nothingConfigured: ConfigSettings = Object.freeze({})
@@ -180,10 +109,4 @@ function entryOf(group: ConfigGroup, key: string): ConfigSettings | undefined {
 function mergeSettings(base?: ConfigSettings, over?: ConfigSettings): ConfigSettings {
   if (!over || over === nothingConfigured) return base ?? nothingConfigured
   return deepMerge<Record<string, unknown>>({}, base, over)
-}
-
-declare module 'vue' {
-  interface ComponentCustomProperties {
-    $configManager?: ConfigManager
-  }
 }
