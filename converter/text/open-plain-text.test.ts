@@ -55,6 +55,14 @@ it('shows a web page as its style sheet says', () => {
   })
 })
 
+it('shows nothing of what a page hides', () => {
+  const hidden = `<p>a<span style='mso-field-code:" PAGE "'></span><hr><table><td>b</table>`
+  const { blocks } = blocksOf(`<html><div style="display: none">${hidden}</div><p>c`)
+  expect(blocks.map(({ type, content = [] }) => [type, textOf(content)])).toEqual([
+    ['paragraph', 'c'],
+  ])
+})
+
 it('shows the pictures that a page has in it, or in its archive', () => {
   const picture = btoa('in it')
   const archive = [

@@ -1,4 +1,5 @@
 import { partition } from 'es-toolkit'
+import { isDefined } from '#common/is-defined.ts'
 import { withoutCssComments } from '#common/without-css-comments.ts'
 import { holdsOnScreen } from './media-condition.ts'
 import { readStyle } from './page-style.ts'
@@ -11,8 +12,11 @@ interface PageElement {
 }
 
 interface Rule {
-  /** of the element and those around it, such as `["table.grid", "td"]` */
-  readonly parts: readonly Part[]
+  /**
+   * Of the element and those around it, from the outermost on. Parts of a chain stand directly in each other: "table.grid
+   * tr > td" has the chains `["table.grid"]` and `["tr", "td"]`.
+   */
+  readonly chains: readonly Chain[]
   /** of all parts but the last */
   readonly bitsAround: number
   readonly declarations: Declarations
@@ -21,6 +25,8 @@ interface Rule {
   /** its place among all rules */
   readonly order: number
 }
+
+type Chain = readonly Part[]
 
 interface Part {
   /** "" for any */
@@ -57,6 +63,7 @@ export interface Place {
 
 /** What selectors ask of an element */
 type Asked = Pick<Place, 'name' | 'classes' | 'id'>
+type PlacedElement = Asked & Pick<Place, 'around'>
 
 /** What all rules say that hold at some places */
 interface Look {
@@ -122,10 +129,10 @@ export class StyleSheet {
       beside.clear()
     }
     const id = attributes.id?.toLowerCase()
-    const element = { name, classes: classesOf(attributes.class), id }
-    const look = this.#lookAt(key, element, around)
+    const element = { name, classes: classesOf(attributes.class), id, around }
+    const look = this.#lookAt(key, element)
     const bits = bitsOf(keysOf(element), around?.bits)
-    const place = { ...element, around, bits, look, inside: new Map() }
+    const place = { ...element, bits, look, inside: new Map() }
     beside.set(key, place)
     return place
   }
@@ -141,9 +148,9 @@ export class StyleSheet {
     return keep(this.#known, key, found)
   }
 
-  #lookAt(key: string, element: Asked, around: Place | undefined): Look {
+  #lookAt(key: string, element: PlacedElement): Look {
     const { always, inside } = this.#candidatesFor(key, element)
-    const held = inside.filter(rule => holdsInside(rule, around))
+    const held = inside.filter(rule => holdsInside(rule, element))
     const rules = held.length > 0 ? [...always, ...held].sort(byWeight) : always
     const name = rules.map(({ order }) => order).join(' ')
     const known = this.#looks.get(name)
@@ -158,9 +165,12 @@ export class StyleSheet {
     const rules = ['', ...keysOf(element)]
       .flatMap(asked => this.#rules.get(asked) ?? [])
       .slice(0, mostRules)
-      .filter(({ parts }) => isMeant(parts.at(-1)!, element))
+      .filter(({ chains }) => isMeant(chains.at(-1)!.at(-1)!, element))
       .sort(byWeight)
-    const [always, inside] = partition(rules, ({ parts }) => parts.length === 1)
+    const [always, inside] = partition(
+      rules,
+      ({ chains }) => chains.length === 1 && chains[0]!.length === 1,
+    )
     return keep(this.#candidates, key, { always, inside })
   }
 
@@ -170,17 +180,16 @@ export class StyleSheet {
       if (page !== undefined) this.pages.set(page, declarations)
       return
     }
-    // ">" counts as a space: "ul > li" also holds for items further inside.
-    const texts = selector.split(/[\s>]+/)
-    const parts = texts.length <= mostParts ? texts.map(readPart) : []
+    const chains = readChains(selector)
+    const parts = chains?.flat() ?? []
     const last = parts.at(-1)
-    if (!last || !parts.every(part => part !== undefined)) return
+    if (!chains || !last) return
     const key = keyOf(last)
     const rules = this.#rules.get(key) ?? []
     if (rules.length >= mostRules) return
     const weight = parts.reduce((sum, part) => sum + weightOf(part), 0)
     const bitsAround = bitsOf(parts.slice(0, -1).map(keyOf))
-    rules.push({ parts, bitsAround, declarations, weight, order: this.#ruleCount++ })
+    rules.push({ chains, bitsAround, declarations, weight, order: this.#ruleCount++ })
     this.#rules.set(key, rules)
   }
 }
@@ -190,6 +199,16 @@ const byWeight = (one: Rule, other: Rule) => one.weight - other.weight || one.or
 
 const weightOf = ({ name, classes, id }: Part) =>
   (id ? 10_000 : 0) + 100 * classes.length + (name ? 1 : 0)
+
+/** Undefined for a selector that asks for other things than parts do, or for too many of them. */
+function readChains(selector: string): readonly Chain[] | undefined {
+  const tight = selector.split('>').map(text => text.trim())
+  const texts = tight.join('>').split(/\s+/, mostParts + 1)
+  const chains = texts.map(text => text.split('>', mostParts + 1))
+  if (chains.flat().length > mostParts) return undefined
+  const read = chains.map(chain => chain.map(readPart).filter(isDefined))
+  return read.flat().length === chains.flat().length ? read : undefined
+}
 
 function readPart(text: string): Part | undefined {
   const [, name = '', others = ''] = /^(\*|[a-z][\w:\\-]*)?((?:[.#][\w-]+)*)$/.exec(text) ?? []
@@ -233,16 +252,36 @@ function isMeant({ name, classes, id }: Part, element: Asked): boolean {
 }
 
 /** Whether the elements that a selector asks for around its last one are there. */
-function holdsInside({ parts, bitsAround }: Rule, around: Place | undefined): boolean {
+function holdsInside({ chains, bitsAround }: Rule, element: PlacedElement): boolean {
   // Cheap, and enough for most selectors: they are made for other parts of the page.
-  if (((around?.bits ?? 0) & bitsAround) !== bitsAround) return false
-  let next = parts.length - 2
-  let place = around
+  if (((element.around?.bits ?? 0) & bitsAround) !== bitsAround) return false
+  const own = chains.at(-1)!
+  if (!isChainAt(own, element)) return false
+  let next = chains.length - 2
+  let place = outwards(element, own.length)
   for (let count = 0; place && next >= 0 && count < mostAround; count++) {
-    if (isMeant(parts[next]!, place)) next--
-    place = place.around
+    const chain = chains[next]!
+    const isThere = isChainAt(chain, place)
+    if (isThere) next--
+    place = outwards(place, isThere ? chain.length : 1)
   }
   return next < 0
+}
+
+/** Whether the last part of a chain is the element, and the others stand directly around it. */
+function isChainAt(chain: Chain, element: PlacedElement): boolean {
+  let place: PlacedElement | undefined = element
+  for (let index = chain.length - 1; index >= 0; index--) {
+    if (!place || !isMeant(chain[index]!, place)) return false
+    place = place.around
+  }
+  return true
+}
+
+function outwards(element: PlacedElement, steps: number): PlacedElement | undefined {
+  let place: PlacedElement | undefined = element
+  for (let step = 0; place && step < steps; step++) place = place.around
+  return place
 }
 
 function keep<Value>(known: Map<string, Value>, key: string, value: Value): Value {

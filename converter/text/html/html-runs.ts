@@ -69,6 +69,7 @@ export class HtmlRuns {
 
   /** `text` is the code of a field of Word's in quotes, such as the number of the page. */
   addField(text: string, look: HtmlLook): void {
+    if (look.isHidden) return
     const code = text.replace(/^["'\s]+|["'\s]+$/g, '').toUpperCase()
     if (!/^(?:PAGE|NUMPAGES)$/.test(code)) return
     this.#runs.push(makeField(code, textRun('1', [...look.run.values()])))

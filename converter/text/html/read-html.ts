@@ -229,6 +229,7 @@ class HtmlReader {
   }
 
   #addRule(): void {
+    if (this.#look.isHidden) return
     const line = makeElement('w:bottom', { 'w:val': 'single', 'w:sz': '6', 'w:color': '808080' })
     const borders = makeElement('w:pBdr', {}, [line])
     // Browsers keep half a letter's height below it.
@@ -258,7 +259,8 @@ class HtmlReader {
   #endCell(cell: OpenElement | undefined): void {
     const open = this.#tables.at(-1)
     if (!open?.outer || !cell) return
-    open.table.addCell(this.#blocks, cell.attributes, cell.css, cell.look.cellGround)
+    const { attributes, css, look } = cell
+    if (!look.isHidden) open.table.addCell(this.#blocks, attributes, css, look.cellGround)
     this.#blocks = open.outer
     open.outer = undefined
   }
