@@ -2,7 +2,11 @@ import type { Point } from '#common/point.ts'
 import { longestOutline } from '../../../drawing/drawing-limits.ts'
 import type { Curve, Segment, Straight } from './segments.ts'
 
-const tokens = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?/g
+const token = /[MmLlHhVvCcSsQqTtAaZz]|-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?/g
+/** Nothing has to stand between an arc's flags, nor behind them: "a5 5 0 0110 10" */
+const flagToken = /[MmLlHhVvCcSsQqTtAaZz]|[01]/g
+/** where the two flags of an arc are among its operands */
+const flagPlaces: ReadonlySet<number> = new Set([3, 4])
 
 const operandCounts: ReadonlyMap<string, number> = new Map([
   ['M', 2],
@@ -22,14 +26,21 @@ export function readSvgPath(text: string): Segment[] {
   const reader = new SvgPathReader()
   let name = ''
   let numbers: number[] = []
-  for (const token of text.slice(0, longestOutline).match(tokens) ?? []) {
-    if (/^[A-Za-z]/.test(token)) {
-      name = token
+  const outline = text.slice(0, longestOutline)
+  for (let at = 0; ; ) {
+    const isFlag = name.toUpperCase() === 'A' && flagPlaces.has(numbers.length)
+    const next = isFlag ? flagToken : token
+    next.lastIndex = at
+    const [found] = next.exec(outline) ?? []
+    if (found === undefined) return reader.segments
+    at = next.lastIndex
+    if (/^[A-Za-z]/.test(found)) {
+      name = found
       numbers = []
       if (name.toUpperCase() === 'Z') reader.run(name, numbers)
       continue
     }
-    numbers.push(Number(token))
+    numbers.push(Number(found))
     if (numbers.length !== operandCounts.get(name.toUpperCase())) continue
     reader.run(name, numbers)
     numbers = []
@@ -37,15 +48,15 @@ export function readSvgPath(text: string): Segment[] {
     if (name === 'M') name = 'L'
     if (name === 'm') name = 'l'
   }
-  return reader.segments
 }
 
 class SvgPathReader {
   readonly segments: Segment[] = []
   #current: Point = { x: 0, y: 0 }
   #start: Point = this.#current
-  /** The last control point, which smooth curves mirror. */
-  #control: Point | undefined
+  // Smooth curves mirror the last control point, if the curve before has as many of them. One of these is undefined.
+  #lastOfTwo: Point | undefined
+  #onlyOne: Point | undefined
 
   run(name: string, numbers: readonly number[]): void {
     const from = name === name.toLowerCase() ? this.#current : { x: 0, y: 0 }
@@ -54,9 +65,10 @@ class SvgPathReader {
       y: from.y + numbers[at + 1]!,
     })
     const { x, y } = this.#current
-    const mirrored = this.#control
-      ? { x: 2 * x - this.#control.x, y: 2 * y - this.#control.y }
-      : this.#current
+    const mirror = (control = this.#current): Point => ({
+      x: 2 * x - control.x,
+      y: 2 * y - control.y,
+    })
     switch (name.toUpperCase()) {
       case 'M':
         this.#start = point(0)
@@ -75,13 +87,13 @@ class SvgPathReader {
         this.#add({ kind: 'curve', first: point(0), second: point(2), to: point(4) })
         break
       case 'S':
-        this.#add({ kind: 'curve', first: mirrored, second: point(0), to: point(2) })
+        this.#add({ kind: 'curve', first: mirror(this.#lastOfTwo), second: point(0), to: point(2) })
         break
       case 'Q':
         this.#addSimpleCurve(point(0), point(2))
         break
       case 'T':
-        this.#addSimpleCurve(mirrored, point(0))
+        this.#addSimpleCurve(mirror(this.#onlyOne), point(0))
         break
       case 'A':
         // Office programs write curves instead of arcs, so a line does for the few that there are.
@@ -90,14 +102,16 @@ class SvgPathReader {
       default:
         this.segments.push({ kind: 'close' })
         this.#current = this.#start
-        this.#control = undefined
+        this.#lastOfTwo = undefined
+        this.#onlyOne = undefined
     }
   }
 
   #add(segment: Straight | Curve): void {
     this.segments.push(segment)
     this.#current = segment.to
-    this.#control = segment.kind === 'curve' ? segment.second : undefined
+    this.#lastOfTwo = segment.kind === 'curve' ? segment.second : undefined
+    this.#onlyOne = undefined
   }
 
   /** A curve with one control point, written with two. */
@@ -107,7 +121,8 @@ class SvgPathReader {
       y: end.y + ((control.y - end.y) * 2) / 3,
     })
     this.#add({ kind: 'curve', first: towards(this.#current), second: towards(to), to })
-    this.#control = control
+    this.#lastOfTwo = undefined
+    this.#onlyOne = control
   }
 }
 
