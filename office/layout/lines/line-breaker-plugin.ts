@@ -14,7 +14,6 @@ import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
 import type { TabStop } from '#common/text/lines/tab-handler.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
-import { isTitle } from '#common/text/measuring/text-spacing.ts'
 import { isText } from '#office/model/nodes/is-text.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
@@ -27,13 +26,13 @@ import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
-import { getInlineItem, setInlineItem, setInlineResult } from './element-results.ts'
-import { evenOutCapitals, type FittedText, fitLetters } from './fit-letters.ts'
+import { getInlineItem, setInlineItem } from './element-results.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager, type MarkedItem, sizedItem } from './inline-item-manager.ts'
 import { keepLineSpaces } from './keep-line-spaces.ts'
 import { LineCreator } from './line-creator.ts'
 import { type LineDecorations, LineDecorator } from './line-decorator.ts'
+import { takeLineFragment } from './line-fragment.ts'
 import { measureNeeds } from './line-needs.ts'
 import { takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineSpace } from './line-spaces.ts'
@@ -42,7 +41,6 @@ import { type ElementOrder, orderLines } from './order-lines.ts'
 import { getLineBox } from './paragraph-line-height.ts'
 import { type LineSpaces, ParagraphRooms } from './paragraph-rooms.ts'
 import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
-import { drawTab } from './tab-leader.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
 
@@ -337,36 +335,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     lineWidth: number,
     direction: TextDirection,
   ): DocumentFragment {
-    const isInTitle = isTitle(inlines.map(({ text }) => text).join(''))
-    const fitted: FittedText[] = []
-    for (const inline of inlines) {
-      const value = iterator.getValue()
-      if (!value) break
-      if (!isItemOf(value.data, inline)) {
-        // These aren't the elements that were measured: all that are left go into this line.
-        iterator.end()
-        break
-      }
-      if (inline.item.type === 'tab') {
-        drawTab(value.el, inline, lineWidth, direction)
-        // Text behind a tab has to start at the stop, so it shares no space with the text before.
-        evenOutCapitals(fitted.splice(0))
-      }
-      if (inline.item.type === 'text') {
-        const text = fitLetters(value.el, inline.text, inline.displayStyle, isInTitle)
-        if (text) fitted.push(text)
-      }
-      setInlineResult(value.el, inline)
-      iterator.next()
-    }
-    evenOutCapitals(fitted)
-    const container = iterator.getContainer()
-    const fragment = container.ownerDocument.createDocumentFragment()
-    const next = iterator.getValue()?.el ?? null
-    for (let at = container.firstChild; at && at !== next; at = container.firstChild) {
-      fragment.append(at)
-    }
-    return fragment
+    return takeLineFragment(iterator, inlines, lineWidth, direction)
   }
 
   /** Has the browser keep all spaces of the line. */
@@ -386,11 +355,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     for (const line of lines) container?.append(line)
     paragraph.setData('line_count', lines.length)
   }
-}
-
-/** A text is as long as the element that it is in, as both were cut where the line ends. */
-function isItemOf(item: InlineItem, { item: placed, text }: InlineResult): boolean {
-  return item.type === placed.type && (item.type !== 'text' || item.text.length === text.length)
 }
 
 function joinedLength(items: readonly InlineItem[]): number {

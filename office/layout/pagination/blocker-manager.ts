@@ -103,6 +103,7 @@ export class BlockerManager {
     this.#rects.set(id, { left: rect.l, top: rect.t, right: rect.r, bottom: rect.b })
   }
 
+  /** Forgets where it was drawn. The pages keep its room free until `removeBlocker`. */
   removeFloatingDrawing(id: string): void {
     this.#rects.delete(id)
   }

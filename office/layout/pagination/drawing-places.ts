@@ -1,28 +1,11 @@
-import {
-  type DrawingConfig,
-  type Obstacle,
-  readNumber,
-} from '#office/drawing/geometry/drawing-config.ts'
+import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { moveDown, placeTolerance } from '../lines/obstacle-places.ts'
+import type { BlockPlace } from './block-place.ts'
 import { findClearPlace } from './clear-place.ts'
-import { leavesRoomBeside } from './larger-than-pages.ts'
+import { isObstacleOver, solidBoxOf } from './drawing-boxes.ts'
+import { endsTooLow, findExcess } from './lowest-drawings.ts'
 import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
-
-/** Where a block is about to stand; px from the top of the page's content. */
-export interface BlockPlace {
-  readonly page: number
-  readonly top: number
-  /** where its drawings count from: a page's edge leaves out the space above its text, but moves no drawings */
-  readonly drawingsTop: number
-  /** The paper's edges: drawings may stand in the margins. A cell has none. */
-  readonly paperTop: number
-  readonly paperBottom: number
-  readonly footerTop: number
-  readonly textBottom: number
-  /** Its drawings stand over columns that are full already. */
-  readonly coversColumns?: boolean
-}
 
 /** Why a paragraph can't stand where its turn came. */
 export interface Refusal {
@@ -104,7 +87,7 @@ export class DrawingPlaces {
     const origin = this.#findOrigin(drawings, findStart, place)
     const staysInText = drawings.some(drawing => drawing.staysInText)
     const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
-    if (top > 0 && endsTooLow(withGroups(drawings), origin, edges)) {
+    if (top > 0 && endsTooLow(drawings, origin, edges)) {
       this.#tooLow.add(paragraph)
       return { isTooHigh: true }
     }
@@ -179,61 +162,6 @@ export class DrawingPlaces {
     this.#reached.clear()
     this.#tables = []
   }
-}
-
-const isObstacleOver = ({ alignment, obstacle }: DrawingConfig) =>
-  alignment === 'over' && obstacle !== undefined
-
-/** The drawings that keep text out, and those in one group with them: only the first of a group has an obstacle, for all. */
-function withGroups(drawings: readonly DrawingConfig[]): Obstacle[] {
-  const orders = new Set(drawings.filter(isObstacleOver).map(({ order }) => order))
-  const isMember = ({ alignment, order }: DrawingConfig) =>
-    alignment === 'over' && orders.has(order)
-  return drawings.filter(isMember).map(boxOf)
-}
-
-/**
- * Whether a paragraph has to go to the next page, as its drawings would be cut off at the paper's end here, or lie on the footer.
- * Some are meant to lie on the footer: those whose paragraph would leave more than half of the paper empty, or more than the
- * height of its drawings, if it went.
- */
-function endsTooLow(drawings: readonly Obstacle[], origin: number, place: BlockPlace): boolean {
-  const { top, paperBottom, footerTop } = place
-  const lowest = Math.max(0, ...drawings.map(({ bottom }) => bottom))
-  if (lowest === 0) return false
-  if (origin + lowest > paperBottom + placeTolerance) return true
-  if (isMostlyEmpty(place)) return false
-  const height = lowest - Math.min(...drawings.map(each => each.top))
-  return origin + lowest > footerTop + placeTolerance && footerTop - top < height
-}
-
-/** Whether more than half of the paper is below the block's place. */
-const isMostlyEmpty = ({ top, paperTop, paperBottom }: BlockPlace): boolean =>
-  paperBottom - top > (paperBottom - paperTop) / 2
-
-/** px that drawings with text beside them stand higher for the paper to hold them, instead of leaving most of it empty */
-function findExcess(drawings: readonly DrawingConfig[], origin: number, place: BlockPlace): number {
-  const { top, paperTop, paperBottom } = place
-  const boxes = withGroups(drawings)
-  const excess = Math.max(0, ...boxes.map(({ bottom }) => origin + bottom - paperBottom))
-  if (excess === 0 || top <= 0 || !isMostlyEmpty(place)) return 0
-  const isHeld = boxes.every(box => origin + box.top - excess >= paperTop)
-  return isHeld && drawings.every(({ obstacle }) => !obstacle || leavesRoomBeside(obstacle))
-    ? excess
-    : 0
-}
-
-/** The drawing itself; px from where its config counts */
-function boxOf({ left, top, width, height }: DrawingConfig): Obstacle {
-  const [x, y] = [readNumber(left), readNumber(top)]
-  return { left: x, top: y, right: x + readNumber(width), bottom: y + readNumber(height) }
-}
-
-/** Without the room at its top and bottom that text may stand in, as that for the tails of large initials. */
-function solidBoxOf(drawing: DrawingConfig): Obstacle {
-  const box = boxOf(drawing)
-  const { top, bottom } = drawing.obstacle ?? box
-  return { ...box, top: Math.max(box.top, top), bottom: Math.min(box.bottom, bottom) }
 }
 
 /**

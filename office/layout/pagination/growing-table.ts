@@ -11,7 +11,7 @@ declare module '#office/view/core/pm-element/element-data.ts' {
   interface ElementData {
     /**
      * How many rows were added below those that a table's pages have. Each has raised the table's version by one, as drawing
-     * reports every row by itself: `versionOf` in `space-filler.ts` takes them off again.
+     * reports every row by itself: `versionOf` in `known-cuts.ts` takes them off again.
      */
     table_appended_count: number
   }

@@ -1,21 +1,22 @@
-import type { Node } from '#office/model/nodes/node.ts'
-import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
 import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
+import { findMostCloser } from './closer-blocks.ts'
 import { isSameSpace } from './filling/fit.ts'
 import type { ContentProvider } from './filling/space-filler.ts'
-import { findNotedEnd, hasNotes, type NotedEnd } from './find-noted-end.ts'
-import type { FootnoteRoom } from './footnotes/page-footnotes.ts'
+import { type EndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
+import type { FootnoteMeasures } from './footnotes/footnote-measures.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
-import { isUnseen, unseenBelow } from './unseen-lines.ts'
+import { hasNotes } from './noted-page-starts.ts'
+import { unseenBelow } from './unseen-lines.ts'
 import type { IsKnown } from './unsettled-pages.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it
  * would end near it anyway; all other notes are older than the text around them, and are ignored. Where the text up to the
- * note is a little too high, its paragraphs move closer together, and it may reach into the margin. All lengths are px.
+ * note is a little too high, its paragraphs move closer together (`closer-blocks.ts`), and it may reach into the margin. All
+ * lengths are px.
  */
 
 /** A page may end at a note though this share of its height stays empty. */
@@ -29,9 +30,6 @@ const mostBelow = 1 / 20
 
 /** px that stay free above the footer */
 const aboveFooter = 4
-
-/** The share of the space between paragraphs, empty lines included, that they may lose to fit on the page. */
-const mostCloser = 1 / 2
 
 /** px by which a page's content may seem too high, as the height of each line and picture is rounded */
 const rounding = 1
@@ -61,13 +59,6 @@ export interface RoomLeft {
   readonly footnotes: FootnoteMeasures
 }
 
-export interface FootnoteMeasures {
-  /** px for those of the text from the top of the first block to `bottom` */
-  roomFor(blocks: Iterable<Element>, bottom?: number): FootnoteRoom
-  /** Whether all that the paragraph refers to are drawn. */
-  areDrawn(paragraph: Node): boolean
-}
-
 /** What whoever fills the page does for `NotedPageEnds`. */
 export interface EndSearch extends LineChanges {
   /** Too few blocks are drawn to tell where the page ends. It is to be filled again as soon as `isKnown` says that there are enough. */
@@ -89,33 +80,30 @@ export class NotedPageEnds {
 
   /** Where the page is to end, in the block or below it. Has its paragraph drawn again if that has other lines then. */
   find(block: Element, room: RoomLeft, filling: EndSearch): NotedEnd | undefined {
-    const { page, space, isInStep, footnotes } = room
-    // The page may end between `from` and `to`, px below the block's top.
-    const from = space - room.textHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+    const { page, space, footnotes } = room
     const cut = nextSegment(block) && this.#cuts.get(block)
-    if (cut && isSameRoom(this.#measuredRooms.get(cut), this.#measureRoom(room, from, cut)))
-      return cut
+    if (cut && isSameRoom(this.#measuredRooms.get(cut), this.#measureRoom(room, cut))) return cut
     this.#lineEnds?.forget(block, page, filling)
     const { height } = BlockAhead.inPlace(block)
-    if (height + footnotes.roomFor([block], space).whole < from) return undefined
-    const to = this.#lowestEnd(room)
-    joinNoted(room.ahead(), to, filling)
-    const end = this.#findEnd(room.ahead, room, from, to)
+    if (height + footnotes.measureNotesOfText([block], space).whole < earliestEnd(room))
+      return undefined
+    const range = endsOf(room)
+    joinNoted(room.ahead(), range.to, filling)
+    const end = this.#findEnd(room, range)
     if (end === null) {
-      filling.fillAgain(later => this.#findEnd(later, room, from, to) !== null)
+      filling.fillAgain(ahead => this.#findEnd({ ...room, ahead }, range) !== null)
       return undefined
     }
-    const settled =
-      end?.cutsBlock && end.within ? this.#endLine(block, end, room, from, filling) : end
-    if (settled?.cutsBlock) this.#measuredRooms.set(settled, this.#measureRoom(room, from, settled))
+    const settled = end?.cutsBlock && end.within ? this.#endLine(block, end, room, filling) : end
+    if (settled?.cutsBlock) this.#measuredRooms.set(settled, this.#measureRoom(room, settled))
     return settled
   }
 
+  /** The note is within a line. Has the line end there instead, if the page can end there then. */
   #endLine(
     block: Element,
     end: NotedEnd,
     room: RoomLeft,
-    from: number,
     filling: EndSearch,
   ): NotedEnd | undefined {
     const { paragraph, offset } = end.within!
@@ -124,58 +112,34 @@ export class NotedPageEnds {
     // Once the rest of its footnotes is drawn, the page is filled again, and may end elsewhere.
     if (!room.footnotes.areDrawn(node)) return undefined
     this.#lineEnds.add(block, paragraph, { page: room.page, offset }, filling)
-    const settled = this.#findEnd(room.ahead, room, from, this.#lowestEnd(room))
+    const settled = this.#findEnd(room, endsOf(room))
     if (!settled?.cutsBlock) this.#lineEnds.forget(block, room.page, filling)
     return settled ?? undefined
-  }
-
-  /** how far down the text may reach */
-  #lowestEnd({ space, margin, textHeight, last, drawingsEnd }: RoomLeft): number {
-    const closer = last ? gapsAbove(movableUpTo(last, drawingsEnd)) * mostCloser : 0
-    const below = Math.min(margin - aboveFooter, textHeight * mostBelow)
-    return space + Math.max(below, 0) + closer + rounding
   }
 
   /**
    * The first noted end with which the page is neither too low nor too high, together with the footnotes of the text above it.
    * Null where that can't be told yet: too few blocks are drawn.
    */
-  #findEnd(
-    ahead: () => Iterable<Element>,
-    room: RoomLeft,
-    from: number,
-    to: number,
-  ): NotedEnd | null | undefined {
-    const range = this.#rangeOf({ ...room, ahead }, from, to)
+  #findEnd(room: RoomLeft, ends: EndRange): NotedEnd | null | undefined {
+    const range = endsOfText(room, ends)
     // Each turn looks below the end that was found before.
     for (let start = range.from; ; start++) {
       const further = { ...range, from: start }
-      const noted = findNotedEnd(blocksAhead(ahead()), further, this.#provideContent)
+      const noted = findNotedEnd(blocksAhead(room.ahead()), further, this.#provideContent)
       // Where footnotes take nothing, every end in the range is right.
-      if (!noted || range.earliest === from) return noted
-      const { whole, least } = room.footnotes.roomFor(ahead(), noted.top)
+      if (!noted || range.earliest === ends.from) return noted
+      const { whole, least } = room.footnotes.measureNotesOfText(room.ahead(), noted.top)
       if (noted.top + least > range.to) return undefined
-      if (noted.top + whole >= from) return noted
+      if (noted.top + whole >= ends.from) return noted
       start = Math.max(start, noted.top)
     }
   }
 
-  /** `earliest` is where the text may end, above its footnotes. */
-  #rangeOf({ space, last, ahead, footnotes }: RoomLeft, from: number, to: number) {
-    const earliest = from - Math.min(footnotes.roomFor(ahead(), space).whole, Math.max(space, 0))
-    return {
-      earliest,
-      // What begins the page can't end it.
-      from: last ? earliest : Math.max(earliest, leastText),
-      to,
-      spaceAbove: last ? unseenBelow(last) : 0,
-    }
-  }
-
-  #measureRoom(room: RoomLeft, from: number, end: NotedEnd): readonly number[] {
-    const to = this.#lowestEnd(room)
-    const { earliest, spaceAbove } = this.#rangeOf(room, from, to)
-    const { whole, least } = room.footnotes.roomFor(room.ahead(), end.top)
+  #measureRoom(room: RoomLeft, end: NotedEnd): readonly number[] {
+    const { from, to } = endsOf(room)
+    const { earliest, spaceAbove } = endsOfText(room, { from, to })
+    const { whole, least } = room.footnotes.measureNotesOfText(room.ahead(), end.top)
     return [from, to, earliest, spaceAbove, whole, least]
   }
 
@@ -184,16 +148,29 @@ export class NotedPageEnds {
     if (end) this.#cuts.set(block, end)
     else this.#cuts.delete(block)
   }
+}
 
-  /** Moves the blocks up to the last one on the page together, which are `over` px too high. */
-  closeUp(last: Element, over: number, drawingsEnd: number): void {
-    const blocks = movableUpTo(last, drawingsEnd)
-    const share = Math.min(over / gapsAbove(blocks), mostCloser)
-    if (!(share > 0)) return
-    for (const at of blocks) {
-      const block = PmElement.fly(at)!
-      block.setBlockerPadding(block.getBlockerPadding() - gapAbove(at) * share)
-    }
+/** Where the page may end, with its footnotes: px below the top of the next block */
+const endsOf = (room: RoomLeft): EndRange => ({ from: earliestEnd(room), to: lowestEnd(room) })
+
+const earliestEnd = ({ space, textHeight, isInStep }: RoomLeft): number =>
+  space - textHeight * (isInStep ? mostEarlierInStep : mostEarlier)
+
+function lowestEnd(room: RoomLeft): number {
+  const below = Math.min(room.margin - aboveFooter, room.textHeight * mostBelow)
+  return room.space + Math.max(below, 0) + findMostCloser(room) + rounding
+}
+
+/** Where the text may end, of a page that ends in the range: `earliest` and `from` are above the footnotes. */
+function endsOfText({ space, last, ahead, footnotes }: RoomLeft, { from, to }: EndRange) {
+  const notes = footnotes.measureNotesOfText(ahead(), space).whole
+  const earliest = from - Math.min(notes, Math.max(space, 0))
+  return {
+    earliest,
+    // What begins the page can't end it.
+    from: last ? earliest : Math.max(earliest, leastText),
+    to,
+    spaceAbove: last ? unseenBelow(last) : 0,
   }
 }
 
@@ -207,31 +184,5 @@ function joinNoted(ahead: Iterable<Element>, to: number, filling: EndSearch): vo
   }
 }
 
-/** The blocks on the page that can move up without reaching into a drawing: all behind the first one below all drawings. */
-function movableUpTo(last: Element, drawingsEnd: number): Element[] {
-  const blocks: Element[] = []
-  for (let at: Element | null = last; at; at = at.previousElementSibling) blocks.push(at)
-  blocks.reverse()
-  let top = 0
-  const first = blocks.findIndex(block => {
-    if (top >= drawingsEnd) return true
-    top += heightOf(block) + PmElement.fly(block)!.getBlockerPadding()
-    return false
-  })
-  return first === -1 ? [] : blocks.slice(first + 1)
-}
-
 const isSameRoom = (one: readonly number[] | undefined, other: readonly number[]): boolean =>
   one?.every((length, index) => isSameSpace(length, other[index]!)) === true
-
-const gapsAbove = (blocks: readonly Element[]): number =>
-  blocks.reduce((sum, block) => sum + gapAbove(block), 0)
-
-/** px that are free between the block and the letters above it, which may be less than its paddings if it moved up already */
-function gapAbove(block: Element): number {
-  const before = PmElement.fly(block.previousElementSibling!)!
-  const below =
-    before.getBottomPaddingHeight() + (isUnseen(before.getNode()) ? before.getContentHeight() : 0)
-  const own = PmElement.fly(block)!
-  return Math.max(own.getTopPaddingHeight() + own.getBlockerPadding() + below, 0)
-}

@@ -1,6 +1,6 @@
+import { range } from 'es-toolkit'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
-import type { EditAreaType } from '#office/schema/containers/edit-area.ts'
 import type { DrawPlugin } from '#office/view/core/draw/draw-plugin.ts'
 import { pmParent } from '#office/view/core/pm-element/children.ts'
 import { isOffsetElement, readOffset } from '#office/view/core/pm-element/element-kinds.ts'
@@ -9,9 +9,9 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { cleanClone } from '../viewer/clean-clone.ts'
 import { keepFirstMeasures } from './blocks-ahead.ts'
+import { BodyPages } from './body-pages.ts'
 import { CellsAroundDrawings } from './cells-around-drawings.ts'
 import { SpaceFiller } from './filling/space-filler.ts'
-import { moveNodes } from './filling/split-element.ts'
 import { Footnotes } from './footnotes/footnotes.ts'
 import { GrowingTable } from './growing-table.ts'
 import { NotedPageEnds } from './noted-page-ends.ts'
@@ -37,10 +37,8 @@ export class PageBuilder {
   readonly #draw: DrawPlugin
   readonly #filling: FillingTools
   readonly #growingTable: GrowingTable
-  #pages: Element[] = []
-  #editArea: { readonly node: Node; readonly dom: Element } | undefined
-  /** Holds blocks until pages are filled: browsers take longer to change what is on the page already. */
-  #drawn: Element | undefined
+  /** absent until the body is drawn */
+  #pages: BodyPages | undefined
   #announcedCount = 0
 
   constructor(paginator: PaginatorPlugin) {
@@ -75,58 +73,34 @@ export class PageBuilder {
     const { spaceFiller } = this.#filling
     spaceFiller.linesTogether = node.getAttrValue<number>('linesTogether') ?? 1
     spaceFiller.spaceEndsWithPage = node.attrs.spaceEndsWithPage === true
-    this.#pages = []
     this.unsettledPages.clear()
     this.footnotes.clear()
-    this.#editArea = { node, dom }
-    this.#drawn = dom.ownerDocument.createElement('div')
-    this.ensurePageDOM(0)
+    this.#pages = new BodyPages(node, dom, this.#draw)
   }
 
   onEditAreaDrawChildContainer(): Element {
-    if (!this.#drawn) throw new Error('There is no page element.')
-    return this.#drawn
-  }
-
-  /** Puts the blocks that were drawn on the last page. From there they go where they fit. */
-  #takeDrawn(context: PaginateContext): void {
-    const first = this.#drawn?.firstChild
-    if (!first) return
-    const blocks = new DocumentFragment()
-    moveNodes(first, null, blocks)
-    this.getContainer(this.#pages.length - 1).append(blocks)
-    context.addDirtyPages(this.#pages.length - 1)
+    if (!this.#pages) throw new Error('There is no page element.')
+    return this.#pages.drawn
   }
 
   // Pages
 
   getPageCount(): number {
-    return this.#pages.length
+    return this.#pages?.count ?? 0
   }
 
   /** A negative index counts from the end. */
   getPageDOM(index: number): Element | undefined {
-    return this.#pages.at(index)
+    return this.#pages?.at(index)
   }
 
   /** The element that holds the page's blocks. */
   getContainer(index: number): Element {
-    return new PmElement(this.#pages[index]!).childContainer()!
+    return new PmElement(this.getPageDOM(index)!).childContainer()!
   }
 
   ensurePageDOM(index: number): Element {
-    while (this.#pages.length <= index) this.#addPage()
-    return this.#pages[index]!
-  }
-
-  #addPage(): void {
-    const { node, dom } = this.#editArea!
-    const page = this.#draw.renderNode((node.type as EditAreaType).createPseudoNode(node))
-    setPageNote(page, 'page_index', this.#pages.length)
-    const last = this.#pages.at(-1)
-    if (last) new PmElement(last).insertNextSegment(page)
-    this.#pages.push(page)
-    new PmElement(dom).childContainer()!.append(page)
+    return this.#pages!.ensure(index)
   }
 
   ensurePageBlocker(index: number): PageBlockers {
@@ -152,9 +126,9 @@ export class PageBuilder {
     }
     if (handled.length === 0) return
 
-    if (handled.at(-1) === this.#pages.length - 1) this.trimEmptyPage()
+    if (handled.at(-1) === this.getPageCount() - 1) this.trimEmptyPage()
     this.#announcePages(
-      handled.slice(announced).filter(index => index < this.#pages.length),
+      handled.slice(announced).filter(index => index < this.getPageCount()),
       context,
     )
   }
@@ -164,20 +138,21 @@ export class PageBuilder {
     context: PaginateContext,
     canPause: () => boolean,
   ): Generator<void, void> {
-    this.#takeDrawn(context)
+    // From there they go where they fit.
+    if (this.#pages?.takeDrawn()) context.addDirtyPages(this.getPageCount() - 1)
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
     context.addDirtyPages(...this.unsettledPages.findSettled(context.hasMore))
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
       // Each time, at least the page `index` is handled.
-      for (let index = 0; index < this.#pages.length; index = handled.at(-1)! + 1) {
+      for (let index = 0; index < this.getPageCount(); index = handled.at(-1)! + 1) {
         yield* this.handlePage(handled, index, canPause)
       }
     }
     for (const index of context.getDirtyPages()) {
       // Drawings may float over pages that the text doesn't reach.
-      if (index < this.#pages.length) yield* this.handlePage(handled, index, canPause)
+      if (index < this.getPageCount()) yield* this.handlePage(handled, index, canPause)
     }
   }
 
@@ -194,11 +169,12 @@ export class PageBuilder {
    * whose page is filled again then.
    */
   #takeFootnotes(context: PaginateContext): void {
+    const count = this.getPageCount()
     const pages = context.isPagesAllDirty()
-      ? this.#pages.keys()
-      : new Set([...context.getDirtyPages(), this.#pages.length - 1])
+      ? range(count)
+      : new Set([...context.getDirtyPages(), count - 1])
     for (const page of pages) {
-      if (!this.#pages[page]) continue
+      if (page < 0 || page >= count) continue
       this.#addPagesOf(this.footnotes.takeFrom(this.getContainer(page)), context)
     }
   }
@@ -212,7 +188,7 @@ export class PageBuilder {
 
   /** Has the last page shown, which was made for drawings that float below the text, and has no text itself. */
   showEmptyPage(context: PaginateContext): void {
-    const index = this.#pages.length - 1
+    const index = this.getPageCount() - 1
     this.#announceCount()
     this.#announcePages([index], context)
   }
@@ -237,7 +213,7 @@ export class PageBuilder {
     firstOn = (page: number) => this.getContainer(page).firstElementChild,
   ): Generator<Element, void> {
     let block = first
-    for (let page = index; page < this.#pages.length; page++) {
+    for (let page = index; page < this.getPageCount(); page++) {
       if (page > index) block = firstOn(page)
       for (; block; block = block.nextElementSibling) yield block
     }
@@ -251,7 +227,7 @@ export class PageBuilder {
   /** The paragraph's lines are other ones than before. It is a block, or stands in one. */
   drawAgain(paragraph: Element): void {
     // Blocks that were set aside are on no page, which would tell their positions.
-    let pos = readOffset(this.#editArea!.dom) ?? 0
+    let pos = readOffset(this.#pages!.element) ?? 0
     const around: Element[] = []
     for (let at: Element | undefined = paragraph; at; at = pmParent(at)) {
       if (!isOffsetElement(at)) break
@@ -265,17 +241,17 @@ export class PageBuilder {
 
   /** Drops the pages after the last one with text. */
   trimEmptyPage(): void {
-    let count = this.#pages.length
+    let count = this.getPageCount()
     const isEmpty = (page: number) =>
       !this.getContainer(page).firstChild && !this.footnotes.has(page)
     while (count > 1 && isEmpty(count - 1)) count--
-    for (const page of this.#pages.splice(count).reverse()) new PmElement(page).clearSegment()
+    this.#pages?.dropFrom(count)
     this.unsettledPages.forgetFrom(count)
     this.#announceCount()
   }
 
   #announceCount(): void {
-    const count = this.#pages.length
+    const count = this.getPageCount()
     const before = this.#announcedCount
     if (count === before) return
     this.#announcedCount = count
@@ -295,7 +271,7 @@ export class PageBuilder {
       if (this.footnotes.has(index))
         height = Math.max(height, end + this.#placeFootnotes(index, end))
       const { blocker_bottom } = this.ensurePageBlocker(index)
-      const page = this.#pages[index]!
+      const page = this.getPageDOM(index)!
       setPageNote(page, 'page_content_height', height)
       setPageNote(page, 'page_content_bottom', Math.max(height, blocker_bottom))
     }

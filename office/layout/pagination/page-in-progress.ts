@@ -7,7 +7,8 @@ import type { NotedPageEnds } from './noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { PageSetting } from './page-setting.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
-import type { SpaceCursor, SpaceInfo } from './space-cursor.ts'
+import type { SpaceCursor } from './space-cursor.ts'
+import type { SpaceInfo } from './space-info.ts'
 import type { TextAroundDrawings } from './text-around-drawings.ts'
 
 /** What serves one page after the other. */

@@ -8,8 +8,6 @@ import {
 } from '#office/schema/containers/page-decorate.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { type PageSides, type PageSize, pageState } from '#office/schema/node-state.ts'
-import { heightOf } from '#office/view/core/pm-element/element-record.ts'
-import { findDrawingsOver } from '../lines/line-over.ts'
 import {
   createDecoratorTable,
   type DecorateAttrs,
@@ -20,6 +18,7 @@ import {
   type MarginDecorator,
   shownDecorator,
 } from './decorator-table.ts'
+import { DrawnDecorators } from './drawn-decorators.ts'
 import { findChangedSection } from './find-changed-section.ts'
 import { gapAround, pageGap } from './page-gaps.ts'
 import { PageSections } from './page-sections.ts'
@@ -42,12 +41,7 @@ export class PageManager {
   dec_info: DecoratorTable
   readonly sections = new PageSections()
   #columns: readonly ColumnSection[] = []
-  readonly #heights = { header: new Map<string, number>(), footer: new Map<string, number>() }
-  /** what they hold at places of the page that the text flows around */
-  readonly #drawings = {
-    header: new Map<string, readonly DrawingConfig[]>(),
-    footer: new Map<string, readonly DrawingConfig[]>(),
-  }
+  readonly #drawn = new DrawnDecorators()
   readonly #getPageCount: () => number
 
   constructor(getPageCount: () => number) {
@@ -61,35 +55,44 @@ export class PageManager {
     const parts = context.doc.getContent()
     const decorate = parts.find(part => part.is('PageDecorate'))
     if (decorate) this.page_decorate = decorate.attrs
-    const rooms = this.#listRooms()
-    for (const decorator of context.update_decorators) this.#updateRoom(decorator)
+    const drawnBefore = this.#drawn.describe()
+    for (const decorator of context.update_decorators) this.#drawn.update(decorator)
 
     const before = this.dec_info
     this.dec_info = this.#createTable()
     const area = parts.find(part => part.is('EditArea'))
-    const firstChanged = this.sections.update(
-      (this.page_decorate.sections as readonly PageSection[] | null | undefined) ?? undefined,
-      area,
-    )
-    if (firstChanged !== undefined) {
-      // As if it had been drawn: pages may show other headers now, which `pageLayoutChange` is to tell.
-      context.update_page_decorate ??= decorate
-      const count = this.#getPageCount()
-      // One by one: a call doesn't take as many arguments as a long text has pages.
-      for (let page = firstChanged; page < count; page++) context.addDirtyPages(page)
-    }
-    const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
-    const hasOtherColumns = Number.isFinite(findChangedSection(this.#columns, columns))
-    if (hasOtherColumns) context.setPagesAllDirty()
-    this.#columns = columns
+    this.#updateSections(context, decorate, area)
+    this.#updateColumns(context, area)
     const types = findResizedTypes(before, this.dec_info)
     // Which page shows which of the sections' headers is only known once the pages are filled, so a change concerns all pages.
-    const haveOtherRooms = this.sections.hasAny && rooms !== this.#listRooms()
+    const haveOtherRooms = this.sections.hasAny && drawnBefore !== this.#drawn.describe()
     if (!isResized && !haveOtherRooms && types.length === 0) return
     context.setPageLayoutChanged()
     const areAll = types.length === DECORATOR_PAGE_TYPES.length
     if (isResized || haveOtherRooms || areAll) context.setPagesAllDirty()
     else for (const type of types) this.#markPages(context, type)
+  }
+
+  #updateSections(
+    context: PaginateContext,
+    decorate: Node | undefined,
+    area: Node | undefined,
+  ): void {
+    const sections = this.page_decorate.sections as readonly PageSection[] | null | undefined
+    const firstChanged = this.sections.update(sections ?? undefined, area)
+    if (firstChanged === undefined) return
+    // As if it had been drawn: pages may show other headers now, which `pageLayoutChange` is to tell.
+    context.update_page_decorate ??= decorate
+    const count = this.#getPageCount()
+    // One by one: a call doesn't take as many arguments as a long text has pages.
+    for (let page = firstChanged; page < count; page++) context.addDirtyPages(page)
+  }
+
+  #updateColumns(context: PaginateContext, area: Node | undefined): void {
+    const columns = (area?.attrs.columnSections ?? []) as readonly ColumnSection[]
+    const hasOtherColumns = Number.isFinite(findChangedSection(this.#columns, columns))
+    if (hasOtherColumns) context.setPagesAllDirty()
+    this.#columns = columns
   }
 
   #updatePage(doc: Node): boolean {
@@ -105,35 +108,11 @@ export class PageManager {
     return !isSame
   }
 
-  #updateRoom(decorator: Node): void {
-    if (!decorator.is('HeaderFooter')) return
-    const kind = decorator.type.decoratorType as MarginDecorator
-    const type = decorator.getAttrValue<string>('type')!
-    if (decorator.dom) {
-      const height = decorator.attrs.staysInMargin ? 0 : heightOf(decorator.dom)
-      this.#heights[kind].set(type, height)
-      const drawings = decorator.getContent().flatMap(findDrawingsOver)
-      const areBesideText = ({ alignment, obstacle }: DrawingConfig) =>
-        alignment === 'over-page' && obstacle !== undefined
-      this.#drawings[kind].set(type, drawings.filter(areBesideText))
-    } else {
-      this.#heights[kind].delete(type)
-      this.#drawings[kind].delete(type)
-    }
-  }
-
-  /** What headers and footers take from the text, in one string to be compared. */
-  #listRooms(): string {
-    const { header, footer } = this.#drawings
-    const obstacles = [...header.values(), ...footer.values()].flat().map(each => each.obstacle)
-    return JSON.stringify([[...this.#heights.header], [...this.#heights.footer], obstacles])
-  }
-
   /** What the page's text flows around in its header and footer. */
   getPageDrawings(index: number): DrawingConfig[] {
     return (['header', 'footer'] as const).flatMap(kind => {
       const type = this.getViewTypeFromIndex(index, kind)
-      return (type && this.#drawings[kind].get(type)) || []
+      return type ? this.#drawn.drawingsOf(kind, type) : []
     })
   }
 
@@ -142,7 +121,7 @@ export class PageManager {
   }
 
   #createTable(): DecoratorTable {
-    return createDecoratorTable(this.page_decorate, this.#heights, this.#limits)
+    return createDecoratorTable(this.page_decorate, this.#drawn.heights, this.#limits)
   }
 
   #markPages(context: PaginateContext, type: DecoratorPageType): void {
@@ -192,7 +171,7 @@ export class PageManager {
       return this.getDecoratorInfo(kind, pageTypeOf(index))
     }
     const limits = { ...this.#limits, margins: this.getPageSettingPadding(index) }
-    const infoOf = (type: string | null) => shownDecorator(kind, type, this.#heights, limits)
+    const infoOf = (type: string | null) => shownDecorator(kind, type, this.#drawn.heights, limits)
     const info = infoOf(this.sections.typeOf(index, kind))
     const chapter = this.sections.chapterTypeOf(index, kind)
     if (!chapter) return info
@@ -221,7 +200,7 @@ export class PageManager {
   /** px from the page's upper edge to what is seen of its footer; the page's height where it has none. */
   getFooterTop(index: number): number {
     const type = this.getViewTypeFromIndex(index, 'footer')
-    const height = (type && this.#heights.footer.get(type)) || 0
+    const height = (type && this.#drawn.heights.footer.get(type)) || 0
     return this.getPageHeight(index) - Math.min(height, this.getPageFooterHeight(index))
   }
 

@@ -1,22 +1,8 @@
-import { heightOf } from '#office/view/core/pm-element/element-record.ts'
-import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { moveNodes } from './filling/split-element.ts'
 import { findKeptBlocks, type KeptBlocks } from './kept-blocks.ts'
 import type { PageBuilder } from './page-builder.ts'
-import { getPageNote } from './page-notes.ts'
-
-/** A free band of a page while it is being filled. */
-export interface SpaceInfo {
-  /** nothing stands on the page or floats over it */
-  readonly page_empty: boolean
-  /** nothing stands in the band */
-  readonly subpage_empty: boolean
-  /** px that are left */
-  readonly space: number
-  /** px that the next block stands below the last one, or below the top of the content; 0 once a block is in the band */
-  readonly padding: number
-}
+import { emptyBand, type SpaceInfo } from './space-info.ts'
+import { findTextEnd, restBelow } from './text-end.ts'
 
 /**
  * The two places of a walk over the pages: the band that is being filled, and the next block to place. Blocks
@@ -100,69 +86,21 @@ export class SpaceCursor {
    * end: else its page is filled from the top.
    */
   findLastSpace(index: number, lastHandled: number): boolean {
-    let page = index - 1
-    for (; page > lastHandled; page--) {
-      const element = this.#builder.getPageDOM(page)!
-      if (getPageNote(element, 'page_break') || getPageNote(element, 'ends_as_noted')) break
-      // A page without text only has the rest of a footnote: the text may go on further up.
-      const last = this.#builder.getContainer(page).lastElementChild
-      if (!last) continue
-      // Its footnotes and the height of its columns depend on all of its text, so it is filled from its top.
-      if (this.#builder.footnotes.has(page) || getPageNote(element, 'has_columns')) {
-        this.space_index = page
-        this.content_index = page
-        return false
-      }
-      this.#startAfter(page, last, getPageNote(element, 'page_content_height') ?? 0)
-      return true
-    }
-    this.space_index = page + 1
-    this.content_index = page + 1
-    return false
-  }
-
-  #startAfter(page: number, last: Element, contentHeight: number): void {
+    const { page, last } = findTextEnd(this.#builder, index, lastHandled)
     this.space_index = page
     this.content_index = page
-    const { subpages } = this.#builder.ensurePageBlocker(page)
-    const found = subpages.findLastIndex(([top]) => top <= contentHeight)
-    this.space_sub_index = Math.max(found, 0)
-    this.updateSpace()
-    const band = this.space_info
-    if (!band) return
-    const left = subpages[this.space_sub_index]![1] - contentHeight
-    // Less than 0 where the last block reaches over the page's end: empty lines may do so only while nothing follows.
-    if (!nextSegment(last) && left >= 0) {
-      this.#placed.set(page, last)
-      this.space_info = { page_empty: false, subpage_empty: false, space: left, padding: 0 }
-      return
-    }
-    // The last block is placed again, as more or less of it may fit by now.
-    const previous = last.previousElementSibling
-    if (previous) this.#placed.set(page, previous)
-    const padding = new PmElement(last).getBlockerPadding()
-    const isFirst = !previous || padding > 0
-    // The padding is less than 0 for a block that begins the page without its space above.
-    const lift = Math.max(-padding, 0)
-    this.space_info = {
-      page_empty: isFirst && band.page_empty,
-      subpage_empty: isFirst,
-      space: left + heightOf(last) - lift,
-      padding: padding + lift,
-    }
+    if (!last) return false
+    const { band, space, placed } = restBelow(last, page, this.#builder)
+    this.space_sub_index = band
+    this.space_info = space
+    if (placed) this.#placed.set(page, placed)
+    return true
   }
 
   /** Takes the band that the indexes name, as if nothing stood in it. */
   updateSpace(): void {
-    const { subpages, blockers } = this.#builder.ensurePageBlocker(this.space_index)
-    const band = subpages[this.space_sub_index]
-    const previous = subpages[this.space_sub_index - 1]
-    this.space_info = band && {
-      page_empty: blockers.length === 0,
-      subpage_empty: true,
-      space: band[1] - band[0],
-      padding: band[0] - (previous?.[1] ?? 0),
-    }
+    const blockers = this.#builder.ensurePageBlocker(this.space_index)
+    this.space_info = emptyBand(blockers, this.space_sub_index)
   }
 
   /** px between the top of the page's content and the next block */

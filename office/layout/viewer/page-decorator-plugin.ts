@@ -2,20 +2,15 @@ import { firstElementDescendant } from '#office/model/dom/tree.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { HeaderFooterType } from '#office/schema/containers/header-footer.ts'
 import type { PageType } from '#office/schema/containers/page.ts'
-import {
-  DECORATOR_TYPES,
-  type DecoratorType,
-  findPageDecorator,
-  firstPageNumber,
-} from '#office/schema/containers/page-decorate.ts'
-import type { PageNumberType } from '#office/schema/containers/page-number.ts'
+import { DECORATOR_TYPES, findPageDecorator } from '#office/schema/containers/page-decorate.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import type { DecoratorInfo } from '../pagination/decorator-table.ts'
 import { cleanClone } from './clean-clone.ts'
-import { rememberOriginal } from './copying/originals.ts'
-import { fillPageFields, type PageNumbers, showsPageCount } from './page-fields.ts'
+import { cloneDecorator } from './clone-decorator.ts'
+import { fillPageFields, showsPageCount } from './page-fields.ts'
+import { PageNumbering } from './page-numbering.ts'
 import { PageReferences } from './page-references.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -55,11 +50,12 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
 
   readonly draw = this.pm.getPlugin('draw')!
   readonly paginator = this.pm.getPlugin('paginator')!
-  /** undefined until the last page was there */
-  #pageCount: number | undefined
+  readonly #numbering = new PageNumbering(this.paginator)
   #isTop = this.options.isTop ?? false
   /** for page numbers in the text, which are counted as those in headers */
-  readonly references = new PageReferences(this.pm, this.paginator, page => this.#numbersOf(page))
+  readonly references = new PageReferences(this.pm, this.paginator, page =>
+    this.#numbering.numbersOf(page),
+  )
 
   override bindEvents(): void {
     this.bindEvent(this.draw, 'change', this.advanceDecoratorVersion, this, {
@@ -82,10 +78,7 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
    * changed.
    */
   updatePageCount(): boolean {
-    const count = this.#isTop ? undefined : this.paginator.getPageCount()
-    const isChanged = count !== this.#pageCount
-    this.#pageCount = count
-    return isChanged
+    return this.#numbering.updatePageCount(this.#isTop ? undefined : this.paginator.getPageCount())
   }
 
   // Pages
@@ -117,25 +110,29 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       if (!slot) continue
       const info = control.getPageDecoratorInfo(index, kind)
       if (info.view_height !== undefined) slot.style.minHeight = `${info.view_height}px`
-      if (showsCopies) this.#syncSlot(slot, kind, info, decorate, index)
+      if (!showsCopies) continue
+      const source = info.view_type
+        ? findPageDecorator(decorate, kind, info.view_type).node
+        : undefined
+      this.#syncSlot(slot, info, source, index)
     }
   }
 
+  /** `source` is the header, footer or page number that the page shows, if any. */
   #syncSlot(
     slot: HTMLElement,
-    kind: DecoratorType,
-    { view_type, view_pos }: DecoratorInfo,
-    decorate: Node,
+    { view_pos }: DecoratorInfo,
+    source: Node | undefined,
     index: number,
   ): void {
-    const source = view_type ? findPageDecorator(decorate, kind, view_type).node : undefined
     slot.style.height = source?.attrs.staysInMargin ? slot.style.minHeight : ''
     const version = source && this.draw.getPmElement(source)?.getData('version')
     const shown = new PmElement(slot)
+    const { pageCount } = this.#numbering
     const isNew = shown.syncData('version', version)
-    const isMoved = kind === 'page_num' && shown.syncData('view_pos', view_pos)
-    const isRecounted = showsPageCount(slot) && shown.getData('page_count') !== this.#pageCount
-    const page = this.#numberOf(index)
+    const isMoved = shown.syncData('view_pos', view_pos)
+    const isRecounted = showsPageCount(slot) && shown.getData('page_count') !== pageCount
+    const page = this.#numbering.numberOf(index)
     const isRenumbered = shown.syncData('page_number', page)
     if (!isNew && !isMoved && !isRecounted && !isRenumbered) return
 
@@ -144,24 +141,9 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
       this.#placePageNumber(slot, view_pos, index)
       const text = firstElementDescendant(clone) ?? clone
       text.append(String(page))
-    } else if (clone) fillPageFields(clone, this.#numbersOf(index))
+    } else if (clone) fillPageFields(clone, this.#numbering.numbersOf(index))
     slot.replaceChildren(...(clone ? [clone] : []))
-    shown.setData('page_count', this.#pageCount)
-  }
-
-  #numberOf(index: number): number {
-    const { sections } = this.paginator.getPageControl()
-    const decorate = this.pm.doc.queryChildNode('PageDecorate')
-    return decorate && !sections.hasAny
-      ? firstPageNumber(decorate) + index
-      : sections.numberOf(index)
-  }
-
-  #numbersOf(index: number): PageNumbers {
-    const { sections } = this.paginator.getPageControl()
-    const pages = this.#pageCount
-    const sectionPages = pages && sections.hasAny ? sections.pageCountOf(index, pages) : pages
-    return { page: this.#numberOf(index), pages, sectionPages }
+    shown.setData('page_count', pageCount)
   }
 
   /**
@@ -184,29 +166,8 @@ export class PageDecoratorPlugin extends EditorPlugin<PageDecoratorOptions> {
     const element = this.draw.getDrawnDom(decorator)
     if (!element) return undefined
     this.pm.getPlugin('line_breaker')?.drawScriptGaps(element)
-    const clone = cloneContent(decorator, element)
+    const clone = cloneDecorator(decorator, element)
     if (clone) cleanClone(this.pm, clone)
     return clone
   }
-}
-
-function cloneContent({ type }: Node, element: Element): HTMLElement | undefined {
-  const prefix = 'orli-o-doc-pm'
-  if (type.is('HeaderFooter')) {
-    const { decoratorType: kind } = type as HeaderFooterType
-    const area = (type as HeaderFooterType).getEditableAreaDOM(element)
-    if (!area) return undefined
-    const clone = area.cloneNode(true) as HTMLElement
-    rememberOriginal(clone, area)
-    clone.classList.replace(`${prefix}-${kind}-padding`, `${prefix}-page-${kind}-padding`)
-    clone.firstElementChild?.classList.add(`${prefix}-page-${kind}-container`)
-    return clone
-  }
-  if (!type.is('PageNumber')) return undefined
-  const area = (type as PageNumberType).getEditableAreaDOM(element)
-  const clone = area.cloneNode(true) as HTMLElement
-  clone.classList.add(`${prefix}-page-page-number-padding`)
-  const block = clone.firstElementChild as HTMLElement | null
-  if (block) block.style.height = ''
-  return clone
 }

@@ -1,6 +1,7 @@
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { findElementAt } from './element-at-height.ts'
+import { ElementCounts } from './element-counts.ts'
 import { indicatorClass } from './indicators/class-names.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
@@ -41,9 +42,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   readonly #scroll = this.pm.getPlugin('scroll')!
   readonly #lines = this.pm.getPlugin('line_breaker')!
   readonly #maximum = this.options.maximum ?? defaultMaximum
-  /** how many elements the text on each page has; 0 for those at rest */
-  readonly #sizes: number[] = []
-  #total = 0
+  readonly #elements = new ElementCounts()
   /**
    * Pages that are complete. The gaps between scripts, the numbers of pages that the text names, and line numbers are only
    * drawn near the view, anew after each time that the paginator has filled the page.
@@ -64,7 +63,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.bindEvent(view, 'scrollClientSizeChange', this.onScroll, this)
     this.bindEvent(view, 'zoomValueChange', this.onScroll, this)
     this.bindEvent(view.root, 'selectionchange', this.onSelectionChange, this)
-    this.bindEvent(view, 'beforePrint', () => this.#wake(0, this.#sizes.length - 1))
+    this.bindEvent(view, 'beforePrint', () => this.#wake(0, this.#elements.pageCount - 1))
     this.bindEvent(view, 'afterPrint', () => this.#restFarPages())
   }
 
@@ -74,7 +73,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
       this.#measure(index)
     }
     const count = this.#paginator.getPageCount()
-    while (this.#sizes.length > count) this.#total -= this.#sizes.pop()!
+    this.#elements.keepFirst(count)
     if (this.#reachesEnd) {
       this.onScroll()
     } else {
@@ -105,7 +104,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#first = this.#findPage(top)
     this.#last = this.#findPage(bottom)
     this.#wake(this.#first, this.#last)
-    if (this.#countElements(this.#first, this.#last) <= muchInView) {
+    if (this.#elements.from(this.#first, this.#last) <= muchInView) {
       this.#first = Math.max(this.#first - pagesAround, 0)
       this.#last = Math.min(this.#last + pagesAround, count - 1)
       this.#wake(this.#first, this.#last)
@@ -122,12 +121,12 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
 
   /** The elements that the text has on all pages together, without what is at rest. */
   getElementCount(): number {
-    return this.#total
+    return this.#elements.total
   }
 
   /** The first and the last one in the view and around it. */
   getPagesInView(): readonly [first: number, last: number] {
-    return [this.#first, Math.min(this.#last, this.#sizes.length - 1)]
+    return [this.#first, Math.min(this.#last, this.#elements.pageCount - 1)]
   }
 
   /** Has the text between these positions drawn. */
@@ -172,36 +171,28 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     }
   }
 
-  #countElements(first: number, last: number): number {
-    return this.#sizes.slice(first, last + 1).reduce((sum, size) => sum + size, 0)
-  }
-
   #measure(index: number): void {
-    this.#setSize(index, this.#pages.getContainer(index).getElementsByTagName('*').length)
-  }
-
-  #setSize(index: number, size: number): void {
-    this.#total += size - (this.#sizes[index] ?? 0)
-    this.#sizes[index] = size
+    const count = this.#pages.getContainer(index).getElementsByTagName('*').length
+    this.#elements.set(index, count)
   }
 
   #restFarPages(): void {
     let low = 0
     // The last one may still be filled.
-    let high = this.#sizes.length - 2
-    while (this.#total > this.#maximum && (low < this.#first || high > this.#last)) {
+    let high = this.#elements.pageCount - 2
+    while (this.#elements.total > this.#maximum && (low < this.#first || high > this.#last)) {
       const isFarther = this.#first - low > high - this.#last
       this.#rest(isFarther ? low++ : high--)
     }
   }
 
   #rest(index: number): void {
-    if (this.#sizes[index] === 0 || this.#isInUse(index)) return
+    if (this.#elements.of(index) === 0 || this.#isInUse(index)) return
     const { restingBlocks } = this.#pages
     for (const block of this.#pages.getContainer(index).children) restingBlocks.rest(block)
     this.#pages.getPageDOM(index)!.classList.add(restingClass)
     this.#awake.delete(index)
-    this.#setSize(index, 0)
+    this.#elements.set(index, 0)
   }
 
   /** If the page's text went, a selection would lose its end, and a mark what it lies on. */

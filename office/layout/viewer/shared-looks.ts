@@ -32,11 +32,12 @@ export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarker
   for (const [at, part] of parts.entries()) {
     const former = known.maybeChild(at)
     const lists = findChangedLists(part, former)
-    const looksSame = (node: Node): boolean => {
+    /** Tells whether the node looks as before. To be asked of one after the other: it settles what each counts from. */
+    const settleLooks = (node: Node): boolean => {
       root.ensureState(node)
       const id = listIdOf(node)
       if (id !== null && (lists.has(id) || getListText(node) !== markers.get(node))) return false
-      return node.getContent().every(looksSame)
+      return node.getContent().every(settleLooks)
     }
     const isShared = (child: Node, index: number) => child === former?.maybeChild(index)
     const firstOwn = part.getContent().find((child, index) => !isShared(child, index))
@@ -45,7 +46,7 @@ export function keepSharedLooks(root: RootNode, known: Node, markers: ListMarker
     // The items of slides are never counted together, so there is no need to go through them.
     const countsItems = isListContainerType(part.type)
     for (const child of part.getContent().filter(isShared)) {
-      if (!countsItems || looksSame(child)) child.resetRenderRank()
+      if (!countsItems || settleLooks(child)) child.resetRenderRank()
     }
     if (part === former) part.resetRenderRank()
   }

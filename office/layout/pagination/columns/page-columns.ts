@@ -1,20 +1,12 @@
 import type { ColumnSection, TextColumn } from '#office/schema/containers/column-sections.ts'
 import type { ColumnLine } from './column-lines.ts'
+import { ColumnTrials } from './column-trials.ts'
 import type { ColumnPlace } from './drawings-in-columns.ts'
 
 /*
  * Columns lie beside each other, but their blocks follow each other in one container: the first one of a column is pulled up
  * beside the column before. All lengths are px, and all places count from the top of the page's content.
  */
-
-/**
- * How often a page may be filled again for its columns: mostly they are right at once. After that, the last one of balanced
- * columns takes what the others have no room for.
- */
-const mostTrials = 20
-
-/** Balanced columns without room for their blocks become higher by this, and by twice as much each further time. */
-const smallestStep = 4
 
 interface OpenColumns {
   readonly section: ColumnSection
@@ -30,11 +22,6 @@ interface OpenColumns {
   readonly isBegunByAuthor: boolean
 }
 
-interface Balance {
-  readonly height: number
-  readonly step: number
-}
-
 /** The columns on one page, while that is being filled. Text without columns counts, too: `end` and `space` are its own then. */
 export class PageColumns {
   /** The page has columns. */
@@ -43,13 +30,10 @@ export class PageColumns {
   #lines: ColumnLine[] = []
   #end = 0
   #open: OpenColumns | undefined
-  /** how high these sections are for their columns to end about equally */
-  readonly #balances = new Map<ColumnSection, Balance>()
   /** what the footnotes on the page take by now */
   #notes = 0
-  /** what they took when the page had to be filled again for them: columns leave this room from the start on */
-  #leastNotes = 0
-  #trials = 0
+  /** All else begins anew each time that the page is filled. */
+  readonly #trials = new ColumnTrials()
   /** of the page's content */
   readonly #height: number
 
@@ -90,14 +74,14 @@ export class PageColumns {
 
   /** where columns end at the latest, and other text without them */
   get #lastBottom(): number {
-    return this.#height - Math.max(this.#notes, this.#open ? this.#leastNotes : 0)
+    return this.#height - Math.max(this.#notes, this.#open ? this.#trials.leastNotes : 0)
   }
 
   get #bottom(): number {
-    const isBound = this.hasNext || this.#trials < mostTrials
-    const balance = isBound && this.#open && this.#balances.get(this.#open.section)
-    const bottom = balance ? this.#open!.top + balance.height : Number.POSITIVE_INFINITY
-    return Math.min(bottom, this.#lastBottom)
+    const open = this.#open
+    const isBound = this.hasNext || this.#trials.mayGoOn
+    const height = open && isBound ? this.#trials.balancedHeightOf(open.section) : undefined
+    return height === undefined ? this.#lastBottom : Math.min(open!.top + height, this.#lastBottom)
   }
 
   /** what is left of the column, or of the page where there is none */
@@ -113,7 +97,7 @@ export class PageColumns {
   /** What is left on the page for the text of the column together with its footnotes. */
   get spaceWithNotes(): number {
     // Footnotes over the columns before have the page filled again, as long as that may be done.
-    const from = this.#trials < mostTrials ? this.#end : this.#lowestEnd
+    const from = this.#trials.mayGoOn ? this.#end : this.#lowestEnd
     return this.#height - this.#notes - from
   }
 
@@ -170,9 +154,7 @@ export class PageColumns {
 
   /** `height` is what the columns need to take all blocks. */
   balance(height: number): void {
-    const section = this.#open?.section
-    if (section && !this.#balances.has(section))
-      this.#balances.set(section, { height, step: smallestStep })
+    if (this.section) this.#trials.balance(this.section, height)
   }
 
   /** Whether there is another column for what this one has no room for. */
@@ -216,22 +198,17 @@ export class PageColumns {
 
   /** Has columns end earlier where footnotes would lie over those before. Tells whether the page has to be filled again for that. */
   makeRoomForNotes(): boolean {
-    if (this.#notes <= this.#leastNotes || !this.#open || this.#trials >= mostTrials) return false
-    if (this.#open.lowest <= this.#height - this.#notes) return false
-    this.#trials++
-    this.#leastNotes = this.#notes
+    const notes = this.#notes
+    if (notes <= this.#trials.leastNotes || !this.#open || !this.#trials.mayGoOn) return false
+    if (this.#open.lowest <= this.#height - notes) return false
+    this.#trials.learnNotes(notes)
     return true
   }
 
   /** Makes balanced columns higher. Tells whether that was possible: the page has to be filled again then. */
   grow(): boolean {
-    const open = this.#open
-    const balance = open && this.#balances.get(open.section)
-    if (!balance || !this.isBalanced) return false
-    const { height, step } = balance
-    const isLast = ++this.#trials >= mostTrials
-    const next = isLast && this.hasNext ? Number.POSITIVE_INFINITY : height + step
-    this.#balances.set(open.section, { height: next, step: 2 * step })
+    if (!this.section || !this.isBalanced) return false
+    this.#trials.learnHeight(this.section, this.hasNext)
     return true
   }
 }

@@ -2,17 +2,11 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { firstSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
+import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { CellFiller } from './cell-filler.ts'
-import {
-  FillResult,
-  type FillResultType,
-  type Fit,
-  isSameSpace,
-  Need,
-  type NeedType,
-} from './fit.ts'
+import { FillResult, type FillResultType, type Fit, Need, type NeedType } from './fit.ts'
+import { KnownCuts } from './known-cuts.ts'
 import { ParagraphFiller } from './paragraph-filler.ts'
 import { type PlaceAdded, type Split, splitElement } from './split-element.ts'
 import { TableFiller } from './table-filler.ts'
@@ -40,16 +34,6 @@ export interface FillRecord {
   readonly joinedFrom?: Element | null
   /** the page ends here */
   readonly page_break?: boolean
-}
-
-/** For what space a block was cut. It stays as it is when it is to fill the same space again. */
-interface CutRecord {
-  /** px */
-  readonly space: number
-  /** The page was empty, so some of the block had to stay. */
-  readonly forced: boolean
-  /** See `versionOf`. */
-  readonly version: number
 }
 
 /** Tells that an element has a further segment. */
@@ -86,7 +70,7 @@ export class SpaceFiller {
   readonly #table = new TableFiller(this)
   readonly #row = new TableRowFiller(this)
   readonly #cell = new CellFiller(this)
-  readonly #cuts = new WeakMap<Element, CutRecord>()
+  readonly #cuts = new KnownCuts()
   readonly #onSegment: SegmentListener
   readonly provideContent: ContentProvider
   readonly cleanCopy: CopyCleaner
@@ -117,8 +101,9 @@ export class SpaceFiller {
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
+    const cutSpace = { space, forced: page_empty }
     const wasCut = nextSegment(block) !== undefined
-    if (wasCut && this.#isCutFor(block, space, page_empty)) {
+    if (wasCut && this.#cuts.has(block, cutSpace)) {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
     const measure = () => {
@@ -137,18 +122,8 @@ export class SpaceFiller {
       return { type: fit, dom: block, dirty: wasCut, joinedFrom }
     }
     const { front } = this.cut(block, fit)
-    this.#cuts.set(front, { space, forced: page_empty, version: versionOf(front) })
+    this.#cuts.add(front, cutSpace)
     return { type: FillResult.PARTIAL, dom: front, dirty: true, joinedFrom }
-  }
-
-  #isCutFor(block: Element, space: number, forced: boolean): boolean {
-    const cut = this.#cuts.get(block)
-    return (
-      cut !== undefined &&
-      cut.forced === forced &&
-      cut.version === versionOf(block) &&
-      isSameSpace(cut.space, space)
-    )
   }
 
   /** Puts a block that was cut together again. Gives what held the last segment. */
@@ -219,13 +194,4 @@ export class SpaceFiller {
     else if (node?.is('TableCell')) this.#cell.joinNext(element, next, grown)
     else this.#block.joinNext(element, next, grown)
   }
-}
-
-/**
- * Grows with each change after which the block has to be cut anew. Rows that only came below its others leave the cuts above as
- * they are (`GrowingTable`).
- */
-function versionOf(block: Element): number {
-  const record = peekRecord(firstSegment(block))
-  return (record?.version ?? 0) - (record?.data?.table_appended_count ?? 0)
 }

@@ -3,7 +3,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments, lastSegment, nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { idsIn, referencesIn } from './reference-places.ts'
+import { idsIn, type ReferencePlace, referencesIn } from './reference-places.ts'
 
 /** All that is said below one number, in blocks as the text has them. */
 export interface Footnote {
@@ -174,6 +174,10 @@ export class Footnotes {
     return space + height
   }
 }
+
+/** Those that the place refers to, of the `notes` of its block */
+export const notesAt = ({ ids }: ReferencePlace, notes: FootnotesById): Footnote[] =>
+  ids.flatMap(id => notes.get(id) ?? [])
 
 /** The block above the footnotes that it refers to */
 function findReferring(note: Node, offset: number): Node | undefined {

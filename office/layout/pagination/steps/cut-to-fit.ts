@@ -41,7 +41,7 @@ const roomUpTo = ({ space, cutsBlock }: NotedEnd): number =>
 function roomFor({ tools, band, columns, foot }: PageInProgress, block: Element, down: number) {
   const space = band.space - down
   const overhang = overhangOf(block, tools.spaceFiller)
-  if (!columns.section) return foot.roomBeside(block, space, overhang)
-  const room = foot.roomBeside(block, columns.spaceWithNotes - down, overhang)
+  if (!columns.section) return foot.measures.findTextRoom(block, space, overhang)
+  const room = foot.measures.findTextRoom(block, columns.spaceWithNotes - down, overhang)
   return Math.min(room, space + overhang)
 }

@@ -1,3 +1,4 @@
+import { moveCloser } from '../closer-blocks.ts'
 import type { NotedEnd } from '../find-noted-end.ts'
 import type { PageInProgress } from '../page-in-progress.ts'
 import { lastSeen, unseenBelow } from '../unseen-lines.ts'
@@ -21,7 +22,7 @@ export function findPageEnd(
     ahead: () => cursor.blocksAhead(),
     isInStep: setting.isInStep,
     drawingsEnd: around.bottomOf(index),
-    footnotes: foot,
+    footnotes: foot.measures,
   }
   return notedEnds.find(block, room, {
     join: cut => {
@@ -41,5 +42,5 @@ export function closeUp({ tools, index, cursor, band }: PageInProgress): void {
   const last = cursor.lastPlaced
   if (!last) return
   const over = -band.space - unseenBelow(last)
-  tools.notedEnds.closeUp(lastSeen(last), over, tools.around.bottomOf(index))
+  moveCloser({ last: lastSeen(last), drawingsEnd: tools.around.bottomOf(index) }, over)
 }

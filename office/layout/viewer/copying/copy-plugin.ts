@@ -7,10 +7,12 @@ import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { markDirections } from './block-directions.ts'
 import { makeLegible } from './legible-text.ts'
+import { isLong } from './long-content.ts'
 import { withoutJoiners, writePlainText } from './plain-text.ts'
 import { selectedContent } from './selected-content.ts'
 import { findSelectedRanges, type TextFlow } from './selected-range.ts'
 import { hasText } from './shape-texts.ts'
+import { tintPictures } from './tint-pictures.ts'
 
 declare module '#office/view/core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -32,15 +34,8 @@ type CopySteps = Iterator<unknown, CopiedContent>
 
 /** The content, or the steps that are left if it takes longer than the event; a promise if pages or pictures are missing. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
-
-/** Drawing more takes longer than browsers let a page copy after a key: the clipboard then gets the text alone. */
-const mostDrawnNodes = 30_000
 /** ms of rest after a selection before its pictures are got ready: people copy no sooner */
 const preparingDelay = 150
-/** A chart's cells and settings are only written out: so many of them take as long as drawing one node. */
-const valuesPerNode = 10
-/** Beside its values, a chart takes as long as so many nodes. */
-const nodesOfChart = 400
 
 /**
  * Copies what the document says, not how its pages show it: there, every line is an element of its own and
@@ -82,15 +77,8 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
     this.bindEvent(this.pm.root, 'selectionchange', this.#tintPictures, this)
   }
 
-  /** Browsers only tint selected `img` elements, which these aren't. */
   #tintPictures(): void {
-    const range = getSelectionRange(this.pm.root)
-    for (const name of this.pictureClasses) {
-      // Browsers keep the result of this call until the pages change, which makes it the quickest one for each selection.
-      for (const picture of [...this.pm.content.getElementsByClassName(name)]) {
-        picture.classList.toggle('orli-o-picture-selected', holdsWhole(range, picture))
-      }
-    }
+    tintPictures(this.pm.content, this.pictureClasses, getSelectionRange(this.pm.root))
   }
 
   /** Gets pictures ready ahead, as some browsers only take them while the event of a copy lasts. */
@@ -195,36 +183,12 @@ export abstract class CopyPlugin extends EditorPlugin<CopyPluginOptions> {
   }
 }
 
-/** Ten times as quick as `containsNode` of a selection */
-function holdsWhole(range: Range | null, element: Element): boolean {
-  return (
-    range?.intersectsNode(element) === true &&
-    !element.contains(range.startContainer) &&
-    !element.contains(range.endContainer)
-  )
-}
-
 /** Whether there is something to copy: pictures, other objects and tables are, even without a text. */
 function hasContent(part: Fragment): boolean {
   // Not false for other nodes, which would skip their content.
   const isObject = (node: Node) =>
     node.is('InlineObject') || node.is('AbstractImage') || node.is('BasicTableType') || undefined
   return hasText(part) || part.descendants(isObject) === true
-}
-
-function isLong(parts: readonly Fragment[]): boolean {
-  let count = 0
-  const isBeyond = (node: Node) => {
-    count += 1
-    if (node.is('Chart')) count += nodesOfChart + countValues(node.attrs) / valuesPerNode
-    return count > mostDrawnNodes || undefined
-  }
-  return parts.some(part => part.descendants(isBeyond) === true)
-}
-
-function countValues(value: unknown): number {
-  if (typeof value !== 'object' || value === null) return 1
-  return Object.values(value).reduce<number>((count, part) => count + countValues(part), 1)
 }
 
 function isField(target: EventTarget | null): boolean {

@@ -9,7 +9,6 @@ import type { MultiCellSelection } from '#office/model/selection/multi-cell-sele
 import type { MultiListSelection } from '#office/model/selection/multi-list-selection.ts'
 import { type MultiSelection, positionOf } from '#office/model/selection/multi-selection.ts'
 import { tableCellState, tableState } from '#office/schema/node-state.ts'
-import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 import { lineClass } from '#office/view/core/pm-element/element-kinds.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -17,9 +16,10 @@ import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { CoordsOptions, CursorRect } from '#office/view/plugins/dompos/dom-pos-options.ts'
 import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
 import { computeFontMetrics, computeTextBand } from '#office/view/plugins/dompos/text-band.ts'
-import { findCoveredLines, type Sides } from './covered-lines.ts'
+import { findCoveredLines } from './covered-lines.ts'
 import type { Indicator } from './indicator.ts'
 import type { IndicatorOptions } from './indicator-options.ts'
+import { measureTurnedText } from './turned-text.ts'
 
 /** The type of a node that marks can be put over. */
 interface MarkedType extends NodeType {
@@ -36,12 +36,6 @@ const caretScale = 1.2
 
 /** px, left and right of a cell's text together: twice the `cellPadding` of `engine-measures.ts` */
 const bothPaddings = 12
-
-/** px: elements without text have rectangles of about no width */
-const narrowest = 0.5
-
-/** px: browsers round the sides of neighbouring rectangles apart */
-const widestSeam = 1
 
 /** Makes the elements that show a selection: a caret, or overlays over its lines and cells. */
 export abstract class IndicatorMaker {
@@ -151,9 +145,16 @@ export abstract class IndicatorMaker {
       const start = this.dompos.rectAtDOM(this.#wrapperOfLine(line) ?? line, coords).left
       return this.dompos.cursorAtDOM(node, at, coords).left - start
     }
-    const measureTurnedText = (line: Element, from: number, to: number) =>
-      this.#measureTurnedText(line, from, to, coords)
-    const measures = { extendLineEnd, measureCaret, measureTurnedText }
+    const measures = {
+      extendLineEnd,
+      measureCaret,
+      measureTurnedText: (line: Element, from: number, to: number) => {
+        const wrapper = this.#wrapperOfLine(line) as HTMLElement | null
+        return wrapper
+          ? measureTurnedText({ line, from, to }, wrapper, this.dompos, coords)
+          : undefined
+      },
+    }
     const places: Place[] = []
     const visit = (node: Node, pos: number): false | undefined => {
       if (node.is('Table')) {
@@ -175,33 +176,6 @@ export abstract class IndicatorMaker {
       common.nodesInside(range.from - start, range.to - start, visit, { start })
     }
     return this.#cover(places, options)
-  }
-
-  #measureTurnedText(
-    line: Element,
-    from: number,
-    to: number,
-    coords: CoordsOptions,
-  ): readonly Sides[] | undefined {
-    const wrapper = this.#wrapperOfLine(line) as HTMLElement | null
-    const direction = wrapper?.dir === 'rtl' ? 'rtl' : 'ltr'
-    if (!wrapper || runsLeftToRight(line.textContent, direction)) return undefined
-    const { dompos } = this
-    const start = dompos.DOMFromOffset(line, from)
-    const end = dompos.DOMFromOffset(line, to)
-    const range = line.ownerDocument.createRange()
-    range.setStart(start.node, start.offset)
-    range.setEnd(end.node, end.offset)
-    const origin = dompos.rectAtDOM(wrapper, coords).left
-    const sides = Array.from(range.getClientRects(), ({ left, top, right, bottom }) => {
-      const ends = [
-        { x: left, y: top },
-        { x: right, y: bottom },
-      ]
-      const [a = 0, b = 0] = ends.map(corner => dompos.convertCoords(corner, coords).x - origin)
-      return { left: Math.min(a, b), right: Math.max(a, b) }
-    })
-    return joinSides(sides)
   }
 
   createTableCellIndicator(selection: MultiCellSelection, options: IndicatorOptions): Indicator {
@@ -242,21 +216,6 @@ export abstract class IndicatorMaker {
     const type = this.pm.schema.nodeType('text_line') as MarkedType
     return type.getIndicatorWrapperDOM(line)
   }
-}
-
-/** Joins rectangles that overlap or touch: an element and its text each have one, and marks cut words into several. */
-function joinSides(sides: readonly Sides[]): readonly Sides[] {
-  const joined: Sides[] = []
-  for (const { left, right } of sides.toSorted((a, b) => a.left - b.left)) {
-    const last = joined.at(-1)
-    if (right - left < narrowest) continue
-    if (last && left - last.right < widestSeam) {
-      joined[joined.length - 1] = { left: last.left, right: Math.max(last.right, right) }
-    } else {
-      joined.push({ left, right })
-    }
-  }
-  return joined
 }
 
 const headOf = (selection: MultiSelection): ResolvedPos => positionOf(selection.selection())

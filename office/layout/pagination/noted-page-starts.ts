@@ -1,0 +1,31 @@
+import type { Node } from '#office/model/nodes/node.ts'
+import { TextNode } from '#office/model/nodes/text-node.ts'
+import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { previousSegment } from '#office/view/core/pm-element/segments.ts'
+
+/** What `hasNotes` gave: long tables are asked for each of their pages. */
+const hasNotesByNode = new WeakMap<Node, boolean>()
+
+/** Whether a page was noted to begin within the block. */
+export function hasNotes(node: Node): boolean {
+  if (node.is('Paragraph')) return node.attrs.pageStarts !== undefined
+  let has = hasNotesByNode.get(node)
+  if (has === undefined) {
+    has = node.getContent().some(hasNotes)
+    hasNotesByNode.set(node, has)
+  }
+  return has
+}
+
+/** Whether no page began with the block when its author last saw it: it has no note of that, while other blocks have notes. */
+export function beganNoPage(block: Element): boolean {
+  const node = peekRecord(block)?.node
+  const parent = node?.getState<Node>('parent')
+  if (!node?.is('Paragraph') || !parent || previousSegment(block)) return false
+  const starts = node.attrs.pageStarts as readonly number[] | undefined
+  return starts?.[0] !== 0 && hasLetterFirst(node) && hasNotes(parent)
+}
+
+/** Page starts are only noted in plain text: blocks that begin with a picture or a link have none in any case. */
+const hasLetterFirst = ({ firstChild }: Node): boolean =>
+  firstChild instanceof TextNode && !firstChild.marks.some(mark => mark.is('Link'))
