@@ -34,7 +34,7 @@ it('evaluates again what had no room, once', async () => {
   await calculator.start()
   expect(item.value).toBe(2)
   item.setResult({ error: null, result: null, delayCalc: true })
-  sheet.formula!.removeItem(0, 1)
+  sheet.formula!.matrix.removeAt(0, 1)
   expect(calculator.needCalculate()).toBe(false)
 })
 

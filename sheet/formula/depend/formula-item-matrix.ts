@@ -1,4 +1,3 @@
-import type { Sheet } from '../../model/cells/sheet.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'
 import { lineAfterMove, type MoveSections } from '../../range/move-sections.ts'
@@ -91,19 +90,4 @@ export function shiftItem(item: FormulaItem, axis: Axis, index: number, delta: n
   if (line < index) return false
   item[axis] = line
   return true
-}
-
-/** Also makes the formulas. */
-export class FormulaItemFactory extends FormulaItemMatrix {
-  createItem(
-    sheet: Sheet,
-    row: number,
-    col: number,
-    formula: string,
-    needUpdate: boolean,
-  ): FormulaItem {
-    const item = new FormulaItem(sheet, row, col, formula, needUpdate)
-    this.add(item)
-    return item
-  }
 }

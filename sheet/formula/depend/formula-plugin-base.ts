@@ -1,23 +1,21 @@
 import { pushTo } from '#common/push-to.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { getStoredResult, getStoredValue } from '../../model/cells/stored-value.ts'
 import { isChangeEffective, type ValueChange } from '../../model/cells/value-change.ts'
 import type { CrossChanges, CrossOutput } from '../../model/plugin/cross-changes.ts'
 import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin, startPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { ChangeMode } from '../../model/workbook/cross-references.ts'
-import type { FilledCells, RangeJson } from '../../model/workbook/snapshot.ts'
+import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
-import { getFormulaRanges } from '../../syntax/range-text.ts'
-import { CellRangeRef, type FormulaRef } from '../../syntax/references.ts'
+import type { FormulaRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { findRulesAt } from './find-dependents.ts'
-import { FormulaItem } from './formula-item.ts'
-import { FormulaItemFactory } from './formula-item-matrix.ts'
+import type { FormulaItem } from './formula-item.ts'
+import { FormulaItems } from './formula-items.ts'
 import type { FormulaRange } from './formula-range.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import { listFormulaRanges, listMissingSheets } from './resolve-refs.ts'
@@ -32,7 +30,7 @@ import {
 
 /** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
 export abstract class FormulaPluginBase extends SheetPlugin {
-  readonly matrix = new FormulaItemFactory(item => this.handleItemRemove(item))
+  readonly matrix = new FormulaItems(this.sheet)
   /**
    * The rules of the sheet whose formulas read other cells for each cell that they test, as =A1>B1 does. They hear of all
    * lines that come, go or move: a rule that moves reads from elsewhere, though the cells that it read stay.
@@ -40,7 +38,6 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   readonly ruleUnits = new Set<FormulaUnitItem>()
   /** What the last removal of rows or columns did to formulas, for its undo. */
   collectedInfo: CrossChanges | null = null
-  #hasItems = false
 
   constructor(sheet: Sheet) {
     super(sheet, formulaPluginName)
@@ -73,82 +70,9 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   }
 
   onInit(): void {
-    if (this.#hasItems) return
-    for (const _ of this.makeItems()) {
+    for (const _ of this.matrix.makeAll()) {
       // Each step does its work by being asked for.
     }
-  }
-
-  /** Makes an item for each formula of the sheet, row by row: there may be too many for one go. */
-  *makeItems(): Generator<void, void> {
-    const styles = this.sheet.getStyleManager()
-    const worksheet = this.sheet.getDataModel()
-    for (let row = 0; row < worksheet.getRowLength(); row++) {
-      worksheet.getRow(row)?.forEachText((text, col, xfId) => {
-        if (!isFormulaText(text) || styles.getCellStyle(xfId).quotePrefix) return
-        // The formula of a block empties the other cells of the block, of which this may be one.
-        const isThere = worksheet.getCell(row, col)?.value === text
-        if (isThere && !this.matrix.get(row, col)) this.initItem(row, col, text)
-      })
-      yield
-    }
-    this.#hasItems = true
-  }
-
-  initItem(row: number, col: number, text: string): FormulaItem {
-    return this.createItem(row, col, text, getFormulaRanges(text))
-  }
-
-  createItem(row: number, col: number, text: string, refs: readonly FormulaRef[]): FormulaItem {
-    const { sheet } = this
-    const item = this.matrix.createItem(sheet, row, col, text.slice(1), true)
-    sheet.setFormulaItem(row, col, item)
-    const cell = sheet.getCellModel(row, col)
-    item.value = cell && getStoredResult(cell)
-    item.hasStoredResult = item.value !== undefined
-    if (cell?.getProperty('keepsResult')) {
-      item.keepsResult = true
-      asComputing(sheet.getWorkbook()).getFormulaParser().results.followNews()
-    } else {
-      // Only a result that may stand for good is kept in the cell, for an item that takes this one's place.
-      cell?.setProperty('storedResult', undefined)
-    }
-    const block = cell?.getProperty('block')
-    if (block) this.#fillBlock(item, block)
-    // A block that isn't open stays as large as it is, whatever its formula gives.
-    if (!block || block.isOpen) this.dimensioner.setNeedDimension(item)
-    const missing = this.listMissingSheets(refs)
-    for (const name of missing) item.setUnknownName(name)
-    // The stored result stands meanwhile: a missing sheet may just not be loaded yet.
-    if (missing.length > 0) item.needUpdate = item.value === undefined
-    // What it names on sheets that exist is followed already.
-    item.register(this.mapFormulaRange(refs))
-    return item
-  }
-
-  /** Until now each cell of the block had its own part of the stored result. From now on the formula has the whole. */
-  #fillBlock(item: FormulaItem, block: FilledCells): void {
-    const { sheet } = this
-    const { row, col, value } = item
-    const results = Array.from({ length: block.height }, (_, down) =>
-      Array.from({ length: block.width }, (_, right) => {
-        if (down === 0 && right === 0) return value
-        const cell = sheet.getCellModel(row + down, col + right)
-        const result = getStoredValue(cell)
-        this.removeItem(row + down, col + right)
-        cell?.setValue(null)
-        return result
-      }),
-    )
-    const to = { row: row + block.height - 1, col: col + block.width - 1 }
-    const cells = dependenciesOf(sheet).getSpillContainer()
-    if (!block.isOpen) {
-      item.block = block
-      item.canGiveArray = false
-      item.needDimension = false
-    }
-    if (item.hasStoredResult) item.value = results
-    item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }
 
   listMissingSheets(refs: readonly FormulaRef[]): readonly string[] {
@@ -161,20 +85,6 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   mapFormulaRange(refs: readonly FormulaRef[]): FormulaRange[] {
     return listFormulaRanges(this.sheet, refs)
-  }
-
-  removeItem(row: number, col: number): FormulaItem | undefined {
-    // Asked for each cell that changes, of which a sheet without formulas may have many.
-    if (this.matrix.getCount() === 0) return undefined
-    return this.matrix.remove(FormulaItem.createId(row, col))
-  }
-
-  handleItemRemove(item: FormulaItem): void {
-    item.unregisterAll()
-    this.sheet.getWorkbook().getUnknownRefManager().removeItem(item)
-    this.dimensioner.removeNeedDimension(item)
-    const cell = this.sheet.getCellModel(item.row, item.col)
-    if (cell?.getFormulaItem() === item) cell.setProperty('formulaItem', undefined)
   }
 
   /** Writes formulas, each a [row, column, text], into a sheet of the workbook. */
@@ -195,7 +105,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       const [row, col] = change
       if (mode === 'reset') this.resetFormulaItem(row, col)
       else if (mode === 'renew' || isChangeEffective(change as ValueChange)) {
-        this.renewFormulaItem(row, col)
+        this.matrix.renew(row, col)
       } else continue
       cells.push({ row, col })
     }
@@ -216,7 +126,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   followRestoredCells(
     cells: readonly (readonly [row: number, col: number, value: unknown])[],
   ): void {
-    for (const [row, col, value] of cells) if (isFormulaText(value)) this.renewFormulaItem(row, col)
+    for (const [row, col, value] of cells) if (isFormulaText(value)) this.matrix.renew(row, col)
     this.#updateDependents(listCoords(cells), [])
   }
 
@@ -268,16 +178,6 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   resetFormulaItem(row: number, col: number): void {
     this.matrix.get(row, col)?.reset()
-  }
-
-  renewFormulaItem(row: number, col: number): void {
-    const former = this.removeItem(row, col)
-    const cell = this.sheet.getCellModel(row, col)
-    const value = cell?.value
-    if (!isFormulaText(value) || cell!.getCellStyle().quotePrefix) return
-    const item = this.initItem(row, col, value)
-    // The old value is shown until the new formula is evaluated.
-    if (item.needUpdate && !Array.isArray(former?.value)) item.value = former?.value
   }
 
   /** Lines are about to come, or with a negative delta to go. New ones take on the look of the `reference`. */
@@ -340,7 +240,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     changedCells: readonly Readonly<Coord>[],
   ): void {
     this.matrix.sort(rect, order)
-    for (const { row, col } of changedCells) this.renewFormulaItem(row, col)
+    for (const { row, col } of changedCells) this.matrix.renew(row, col)
     this.fireUpdateEvent(changedCells)
   }
 
@@ -357,8 +257,6 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const rows = changes[formulaPluginName] as [number, number, string][] | undefined
     if (rows) this.updateFormula(this.sheet, rows)
   }
-
-  abstract getCellValue(row: number, col: number): unknown
 
   override destroy(): void {
     this.matrix.clear()

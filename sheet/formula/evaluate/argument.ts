@@ -34,6 +34,9 @@ export interface Argument<Value> {
   readonly type?: Value
 }
 
+/** How the arguments of a call are taken, by position. Calls may have fewer, and wrong ones more. */
+export type Arguments = readonly Argument<unknown>[]
+
 /**
  * An `element` is one value, and the function runs once for each one of a range or an array. A `single`
  * one must be one value. A `whole` one comes with all its rows, each value converted. A `reference` is

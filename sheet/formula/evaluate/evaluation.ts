@@ -38,14 +38,15 @@ export class Evaluation {
   readonly sheet: EvalSheet
   /** What it may still do */
   readonly budget: WorkBudget
-  readonly names = new NameScope()
-  readonly dimHelper = new DimensionHelper()
   /** Evaluations that wait for one another up to this one, and how many of them are those of an item */
   readonly depth: number
   readonly itemCount: number
   /** The formula calls for something that this engine doesn't have, and other programs may. */
   isBeyondEngine = false
   #lazyDepth = 0
+  // Most formulas need neither, and a sheet may have a hundred thousand.
+  #names: NameScope | undefined
+  #dimHelper: DimensionHelper | undefined
 
   constructor(
     { item, keepsDigits = false, preValidateCell }: EvalOptions,
@@ -61,6 +62,16 @@ export class Evaluation {
     this.budget = budget
     this.depth = (outer?.depth ?? 0) + 1
     this.itemCount = (outer?.itemCount ?? 0) + (item ? 1 : 0)
+  }
+
+  get names(): NameScope {
+    this.#names ??= new NameScope()
+    return this.#names
+  }
+
+  get dimHelper(): DimensionHelper {
+    this.#dimHelper ??= new DimensionHelper()
+    return this.#dimHelper
   }
 
   /** Calls that wait for their arguments */

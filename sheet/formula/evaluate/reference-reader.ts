@@ -6,13 +6,7 @@ import type { CellRangeRef } from '../../syntax/references.ts'
 import type { EvalContext } from './eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
 import type { RefValue } from './ref-value.ts'
-import {
-  type BlockVector,
-  type EvalSheet,
-  type FormulaReader,
-  formulaPluginName,
-  type LineVector,
-} from './workbook-access.ts'
+import type { BlockVector, FormulaReader, LineVector } from './workbook-access.ts'
 
 /** What reading a cell costs, in steps of the `WorkBudget` */
 const readSteps = 5
@@ -98,7 +92,7 @@ export class ReferenceReader {
 
   getExternalRange(linkId: string, range: string): unknown {
     const context = this.#context
-    return getReader(context.getCurrentInstance()).getExternalValue(linkId, range, context)
+    return context.getCurrentInstance().formula!.reader.getExternalValue(linkId, range, context)
   }
 
   rangeDimension(ref: RefValue): Size {
@@ -131,7 +125,7 @@ export class ReferenceReader {
       item?.setUnknownName(ref.shName!)
       return undefined
     }
-    const reader = getReader(sheet)
+    const reader = sheet.formula!.reader
     if (item) reader.addImplicitDep(item, ref.toRange())
     return reader
   }
@@ -140,8 +134,4 @@ export class ReferenceReader {
   #getCells(ref: RefValue): CellRangeRef {
     return ref.toCellRef(this.#context)!.toRange() as CellRangeRef
   }
-}
-
-function getReader(sheet: EvalSheet): FormulaReader {
-  return sheet.getPlugin(formulaPluginName) as FormulaReader
 }

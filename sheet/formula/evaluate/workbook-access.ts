@@ -29,8 +29,8 @@ export interface EvalSheet {
   countCols(): number
   /** The style that the cell has, or would have if it were stored. */
   getComputedCellStyle(row: number, col: number): CellStyle
-  /** `formulaPluginName` names the plugin that is a `FormulaReader`. */
-  getPlugin(name: string): unknown
+  /** There whenever formulas are evaluated */
+  readonly formula: { readonly reader: FormulaReader } | undefined
 }
 
 export const formulaPluginName = 'orliFormula'

@@ -235,7 +235,7 @@ async function* addSheets(
 async function makeFormulas(sheet: Sheet, isWanted: () => boolean): Promise<void> {
   if (!sheet.formula) return
   try {
-    await runInSlices(sheet.formula.makeItems(), isWanted)
+    await runInSlices(sheet.formula.matrix.makeAll(), isWanted)
   } catch (error) {
     missFeature(sheet.getWorkbook(), 'formulas', error)
   }

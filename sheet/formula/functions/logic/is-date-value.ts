@@ -5,7 +5,6 @@ import type { EvalContext } from '../../evaluate/eval-context.ts'
 import type { EvalValue } from '../../evaluate/eval-value.ts'
 import { isDateHint } from '../../evaluate/number-format-hint.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
-import { type FormulaReader, formulaPluginName } from '../../evaluate/workbook-access.ts'
 
 /** A number is a date when it is shown as one. */
 export function isDateValue(value: EvalValue, context: EvalContext): boolean | ErrorValue {
@@ -24,6 +23,5 @@ function isDateCell(ref: RefValue, context: EvalContext): boolean {
   if (!sheet) return false
   const { fc } = sheet.getComputedCellStyle(cell.row, cell.col).getNumberFormat()
   if (fc) return NumberFormatter.isDate(fc)
-  const reader = sheet.getPlugin(formulaPluginName) as FormulaReader
-  return isDateHint(reader.getNumberFormatHint(cell.row, cell.col))
+  return isDateHint(sheet.formula!.reader.getNumberFormatHint(cell.row, cell.col))
 }
