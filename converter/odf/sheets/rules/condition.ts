@@ -5,6 +5,8 @@ import { convertFormula } from '../formula.ts'
 export interface Condition {
   /** "compare" for a comparison with one value */
   readonly name: string
+  /** Whether the length of the cell's text is compared, not what it holds. */
+  readonly isOfLength: boolean
   readonly operator?: string
   /** formulas as modern files have them */
   readonly operands: readonly string[]
@@ -29,22 +31,22 @@ export interface Shift {
 
 export const noShift: Shift = { rows: 0, cols: 0 }
 
-/**
- * Undefined for a test that can't be read. "cell-content()<5" is the same as "<5": modern rules test their cell anyway. Whether
- * the length of its text is meant, the condition doesn't tell.
- */
+/** Undefined for a test that can't be read. "cell-content()<5" is the same as "<5": modern rules test their cell anyway. */
 export function readCondition(text: string, shift: Shift): Condition | undefined {
+  const isOfLength = /^\s*cell-content-text-length\b/.test(text)
   const test = text.trim().replace(/^cell-content(?:-text-length)?\(\)/, '')
   const comparison = /^(!=|<>|<=|>=|=|<|>)(.*)$/s.exec(test)
   const write = (formula: string) => convertFormula(shiftReferences(formula.trim(), shift))
   if (comparison) {
     const [, sign = '', operand = ''] = comparison
-    return { name: 'compare', operator: operators.get(sign), operands: [write(operand)] }
+    const operands = [write(operand)]
+    return { name: 'compare', isOfLength, operator: operators.get(sign), operands }
   }
   const [, name, inner = ''] = /^([a-z-]+)(?:\((.*)\))?$/s.exec(test) ?? []
   if (name === undefined) return undefined
   return {
     name: name.replace(/^cell-content-(?:is-|text-length-is-)?/, ''),
+    isOfLength,
     operands: splitOperands(inner).map(write),
   }
 }

@@ -98,7 +98,7 @@ function writeFormat(ranges: string, rules: readonly string[]): string[] {
 
 /** `cell` is the one that the rule is written for. */
 function writeRule(
-  { name, operator, operands }: Condition,
+  { name, isOfLength, operator, operands }: Condition,
   overlay: number,
   cell: string,
 ): string[] {
@@ -106,6 +106,8 @@ function writeRule(
     const content = formulas.map(formula => `<formula>${escapeXml(formula)}</formula>`).join('')
     return [`<cfRule dxfId="${overlay}" ${attributes}>${content}</cfRule>`]
   }
+  // Only what people may type is tested by its length. Office programs colour nothing by it.
+  if (isOfLength) return []
   const [first = '', second = ''] = operands
   if (name === 'compare') return operator ? rule(`type="cellIs" operator="${operator}"`, first) : []
   if (name === 'between') return rule('type="cellIs" operator="between"', first, second)

@@ -9,7 +9,6 @@ const kinds: readonly (readonly [test: RegExp, type: string])[] = [
   [/cell-content-is-decimal-number\(\)/, 'decimal'],
   [/cell-content-is-date\(\)/, 'date'],
   [/cell-content-is-time\(\)/, 'time'],
-  [/cell-content-text-length/, 'textLength'],
 ]
 
 /** Writes `table:content-validation` for the cells that name it; nothing for a rule that allows all. */
@@ -23,7 +22,8 @@ export function writeValidation(
   const shift = shiftFrom(attributes['table:base-cell-address'])
   // "cell-content-is-whole-number() and cell-content()>5"
   const condition = readCondition(text.replace(/^cell-content-is-[a-z-]+\(\)\s+and\s+/, ''), shift)
-  const rule = condition && writeCondition(condition, kinds.find(([test]) => test.test(text))?.[1])
+  const type = condition?.isOfLength ? 'textLength' : kinds.find(([test]) => test.test(text))?.[1]
+  const rule = condition && writeCondition(condition, type)
   if (!rule || ranges === '') return []
   const help = childElement(validation, 'table:help-message')
   const error = childElement(validation, 'table:error-message')?.attributes
