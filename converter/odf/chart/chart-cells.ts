@@ -1,23 +1,19 @@
-import { makePoint } from '../../drawing/chart/make-point.ts'
 import { readArea } from '../../xlsx/area.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
 import { convertFormula } from '../sheets/formula.ts'
 import { listTableParts, repeated } from '../table-parts.ts'
+import {
+  type ChartCell,
+  type CopiedPoints,
+  makeNumbers,
+  makeWords,
+  mostPoints,
+} from './copied-points.ts'
 
 const localTable = 'local-table'
-
-/** Of a series, and of the whole copy: a few bytes may stand for many equal cells in many equal rows. */
-const mostPoints = 100_000
 const mostCells = 1_000_000
-
-interface ChartCell {
-  readonly number: number | undefined
-  readonly text: string
-  /** A copy of other cells begins here. */
-  readonly isStart: boolean
-}
 
 /** The copy of its values that a chart brings along, and the cells that they come from. */
 export class ChartCells {
@@ -117,31 +113,3 @@ function untilNext(cells: readonly ChartCell[]): readonly ChartCell[] {
   const next = cells.findIndex(({ isStart }, at) => at > 0 && isStart)
   return next < 0 ? cells : cells.slice(0, next)
 }
-
-/** How modern files have the copy of some cells. */
-interface CopiedPoints {
-  /** what the names of the elements around it begin with */
-  readonly kind: 'str' | 'num'
-  readonly points: readonly (XmlElement | undefined)[]
-}
-
-const countPoints = (cells: readonly ChartCell[]) => makeElement('c:ptCount', { val: cells.length })
-
-const makeWords = (cells: readonly ChartCell[]): CopiedPoints => ({
-  kind: 'str',
-  points: [
-    countPoints(cells),
-    ...cells.slice(0, mostPoints).map(({ text }, idx) => makePoint(idx, text)),
-  ],
-})
-
-const makeNumbers = (cells: readonly ChartCell[], format?: string): CopiedPoints => ({
-  kind: 'num',
-  points: [
-    format ? makeElement('c:formatCode', {}, [format]) : undefined,
-    countPoints(cells),
-    ...cells
-      .slice(0, mostPoints)
-      .flatMap(({ number }, idx) => (number === undefined ? [] : makePoint(idx, number))),
-  ],
-})

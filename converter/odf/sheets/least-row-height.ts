@@ -1,7 +1,7 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
-import type { CellFormats } from './cell-formats.ts'
+import type { CellFonts } from './cell-fonts.ts'
 import { readCount } from './read-count.ts'
 
 /** No font's lines are lower, as a multiple of its size. */
@@ -12,7 +12,7 @@ const narrowestLetter = 0.3
 /** pt that the letters of a row need in any font. Cells that span more rows don't count, as they have more room. */
 export function leastRowHeight(
   cells: readonly XmlElement[],
-  formats: CellFormats,
+  fonts: CellFonts,
   styleOf: (cell: XmlElement, col: number) => string | undefined,
 ): number {
   let col = 0
@@ -22,9 +22,9 @@ export function leastRowHeight(
     const isOwn = Number(attributes['table:number-rows-spanned'] ?? 1) === 1
     if (isOwn && childrenNamed(cell, 'text:p').length > 0) {
       const style = styleOf(cell, col)
-      const steepness = formats.steepnessOf(style)
+      const steepness = fonts.steepnessOf(style)
       const length = steepness && plainText(cell).length * narrowestLetter * steepness
-      height = Math.max(height, formats.sizeOf(style) * Math.max(lowestLine, length))
+      height = Math.max(height, fonts.sizeOf(style) * Math.max(lowestLine, length))
     }
     col += readCount(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
   }

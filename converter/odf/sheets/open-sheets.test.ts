@@ -534,6 +534,6 @@ it('slants the letters of cells whose style calls them oblique', () => {
   const style =
     '<style:style style:name="A" style:family="table-cell"><style:text-properties fo:font-style="oblique"/></style:style>'
   const formats = new CellFormats(new OdfStyles([parseXml(contentXml('spreadsheet', '', style))]))
-  const font = elements(formats.fontOfRun('A', []))
+  const font = elements(formats.fonts.write('A'))
   expect(font.map(({ name }) => name)).toContain('s:i')
 })

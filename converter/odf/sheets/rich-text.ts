@@ -1,7 +1,7 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
-import type { CellFormats } from './cell-formats.ts'
+import type { CellFonts } from './cell-fonts.ts'
 
 /** More parts of a cell's text than anybody sees. Copying it would take seconds with all of them. */
 const mostRuns = 1000
@@ -10,7 +10,7 @@ const mostRuns = 1000
 export function richTextXml(
   cell: XmlElement,
   style: string | undefined,
-  formats: CellFormats,
+  fonts: CellFonts,
 ): string | undefined {
   const hasSpans = elements(cell).some(text => text.children.some(isElement))
   const runs = hasSpans ? styledRuns(cell, mostRuns) : []
@@ -19,7 +19,7 @@ export function richTextXml(
   const written = runs.map(({ text, styles }) => {
     const key = styles.join('\n')
     const look =
-      looks.get(key) ?? writeLook(styles.length > 0 ? formats.fontOfRun(style, styles) : undefined)
+      looks.get(key) ?? writeLook(styles.length > 0 ? fonts.writeRun(style, styles) : undefined)
     looks.set(key, look)
     return `<r>${look}<t xml:space="preserve">${escapeXml(text)}</t></r>`
   })

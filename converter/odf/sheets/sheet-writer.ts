@@ -9,7 +9,6 @@ import { isDrawing } from '../drawing/shape-writer.ts'
 import { readColor, readPt } from '../lengths.ts'
 import type { Media } from '../media.ts'
 import type { OdfStyles } from '../odf-styles.ts'
-import { plainText } from '../plain-text.ts'
 import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { coveredCell, isCollapsed } from '../table-parts.ts'
@@ -17,6 +16,9 @@ import type { CellFormats } from './cell-formats.ts'
 import { cellFormulaXml } from './cell-formula.ts'
 import { CellLinks } from './cell-links.ts'
 import { CellNotes } from './cell-notes.ts'
+import { EqualRows, lettersOfCell } from './equal-rows.ts'
+import { hasContent } from './has-content.ts'
+import { type JoinedArea, JoinedCells } from './joined-cells.ts'
 import { leastRowHeight } from './least-row-height.ts'
 import { readCount } from './read-count.ts'
 import { richTextXml } from './rich-text.ts'
@@ -28,13 +30,6 @@ import { SheetLines } from './sheet-lines.ts'
 import type { SheetView } from './sheet-views.ts'
 import { readStoredValue, type StoredValue } from './stored-value.ts'
 
-/** Joined cells, as the rows that they cover see them. */
-interface Span {
-  readonly endRow: number
-  readonly endCol: number
-  readonly style: number
-}
-
 interface SheetTarget {
   readonly file: BuiltPackage
   readonly part: string
@@ -45,17 +40,8 @@ const usualView: SheetView = { frozenRows: 0, frozenCols: 0, hidesGrid: false }
 /** pt, as office programs show columns and rows of which a file says nothing */
 const usualColumnWidth = 64
 const usualRowHeight = 12.8
-/**
- * OpenDocument files have equal cells and rows once with a count, which may reach to the end of the sheet. Modern ones
- * have each, so these bound how many are written.
- */
+/** OpenDocument files have equal cells once with a count, which may reach to the end of the sheet. Modern ones have each. */
 const mostEmptyCells = 256
-const mostEmptyRows = 2000
-const mostEqualRows = 50_000
-/** in all copies of rows in a sheet */
-const mostEqualCells = 500_000
-/** A content counts as one more cell for each so many letters. */
-const lettersOfCell = 64
 
 /** Writes the part of one sheet. */
 export class SheetWriter {
@@ -69,11 +55,9 @@ export class SheetWriter {
   readonly #notes = new CellNotes()
   readonly #links: CellLinks
   readonly #columns: SheetColumns
-  /** the joined cells that were met last in each column, by the one that they begin in */
-  readonly #spans = new Map<number, Span>()
+  readonly #joined = new JoinedCells()
+  readonly #equalRows = new EqualRows()
   #row = 0
-  /** how much of `mostEqualCells` is used up */
-  #equalCells = 0
 
   constructor(styles: OdfStyles, formats: CellFormats, target: SheetTarget) {
     this.#styles = styles
@@ -84,7 +68,7 @@ export class SheetWriter {
     // OpenDocument programs show line breaks also in cells that don't wrap, and borders also below texts that run over
     // them.
     this.#xml.format = ` ${breaksMark}="1" ${linesMark}="1"`
-    this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.digitWidth
+    this.#xml.defaultWidth = pxFromPt(usualColumnWidth) / formats.fonts.digitWidth
     this.#drawings = new SheetDrawings(target.part, styles, target.media)
   }
 
@@ -127,7 +111,8 @@ export class SheetWriter {
     const width = readPt(look.get('style:column-width'))
     const isHidden = isInHidden || isCollapsed(attributes)
     this.#lines.cols.add(count, isHidden ? 0 : emuFromPt(width ?? usualColumnWidth))
-    const size = width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.digitWidth}"`
+    const size =
+      width === undefined ? '' : ` width="${pxFromPt(width) / this.#formats.fonts.digitWidth}"`
     const own = `${size}${isHidden ? ' hidden="1"' : ''}`
     this.#columns.add(count, attributes['table:default-cell-style-name'], own)
   }
@@ -137,7 +122,6 @@ export class SheetWriter {
     if (this.#row >= sheetLimits.rows) return
     const { attributes } = row
     const cells = elements(row).filter(({ name }) => /^table:(?:covered-)?table-cell$/.test(name))
-    const isEmpty = !cells.some(hasContent)
     const count = readCount(attributes['table:number-rows-repeated'], sheetLimits.rows - this.#row)
     const look = this.#styles.propertiesOf('table-row', attributes['table:style-name'])
     const height = readPt(look.get('style:row-height'))
@@ -148,13 +132,14 @@ export class SheetWriter {
     const keepsHeight =
       height !== undefined &&
       (isFixed ||
-        height >= leastRowHeight(cells, this.#formats, (cell, col) => this.#styleOf(cell, col)))
+        height >=
+          leastRowHeight(cells, this.#formats.fonts, (cell, col) => this.#styleOf(cell, col)))
     const rowAttributes =
       (keepsHeight ? ` ht="${height}"${isFixed ? ' customHeight="1"' : ''}` : '') +
       (isHidden ? ' hidden="1"' : '')
-    const written = Math.min(count, isEmpty ? mostEmptyRows : this.#countEqualRows(cells, count))
+    const written = this.#equalRows.take(cells, count)
     // Sheets end in an empty row that repeats to the last one, or to the one before it.
-    const isLast = isEmpty && this.#row + count >= sheetLimits.rows - 1
+    const isLast = this.#row + count >= sheetLimits.rows - 1 && !cells.some(hasContent)
     if (!isLast || !this.#columns.takeEnd(this.#listStyles(cells))) {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
@@ -181,30 +166,16 @@ export class SheetWriter {
     return styles
   }
 
-  /** How many of `count` equal rows are written. */
-  #countEqualRows(cells: readonly XmlElement[], count: number): number {
-    if (count === 1) return 1
-    let weight = 1
-    for (const cell of cells.filter(hasContent)) {
-      const letters = (cell.attributes['table:formula']?.length ?? 0) + plainText(cell).length
-      const repeated = readCount(cell.attributes['table:number-columns-repeated'], sheetLimits.cols)
-      weight += repeated * (1 + letters / lettersOfCell)
-    }
-    const left = Math.floor((mostEqualCells - this.#equalCells) / weight)
-    const written = Math.min(count, mostEqualRows, 1 + Math.max(0, left))
-    this.#equalCells += (written - 1) * weight
-    return written
-  }
-
   #writeCells(cells: readonly XmlElement[], row: number): void {
     let col = 0
     /** the last joined cells up to `col`: those that a covered cell belongs to */
-    let span: Span | undefined
+    let joined: JoinedArea | undefined
     for (const cell of cells) {
       const { attributes } = cell
       const count = readCount(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
-      span = this.#spanFrom(row, col) ?? span
-      const cover = cell.name === coveredCell ? span : undefined
+      const place = { row, col }
+      joined = this.#joined.from(place) ?? joined
+      const cover = cell.name === coveredCell ? joined : undefined
       const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
       const bounded = Math.min(count, mostEmptyCells)
       const written = hasContent(cell)
@@ -212,28 +183,22 @@ export class SheetWriter {
         : hasStyle
           ? bounded
           : this.#columns.countSeen(col, bounded)
-      this.#noteRules(cell, { row, col }, count)
+      this.#noteRules(cell, place, count)
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined
       for (let at = col; stored && at < col + written; at++) {
         const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
         this.#writeCell(cell, stored, { row, col: at }, coverStyle)
       }
-      const link = written > 0 ? this.#links.write(cell, { row, col }, written) : undefined
+      const link = written > 0 ? this.#links.write(cell, place, written) : undefined
       if (link) this.#xml.links.push(link)
       // The cell may be the first of joined ones itself.
-      span = this.#spanFrom(row, col) ?? span
+      joined = this.#joined.from(place) ?? joined
       for (const child of elements(cell)) {
-        if (isDrawing(child)) this.#drawings.add(child, { row, col })
+        if (isDrawing(child)) this.#drawings.add(child, place)
       }
       col += count
     }
-  }
-
-  /** The joined cells that begin in the column, unless they end above the row. */
-  #spanFrom(row: number, col: number): Span | undefined {
-    const span = this.#spans.get(col)
-    return span && row <= span.endRow ? span : undefined
   }
 
   #styleOf({ attributes }: XmlElement, col: number): string | undefined {
@@ -262,34 +227,15 @@ export class SheetWriter {
     const cols = readCount(attributes['table:number-columns-spanned'], sheetLimits.cols - col)
     const rows = readCount(attributes['table:number-rows-spanned'], sheetLimits.rows - row)
     if (cols > 1 || rows > 1) {
-      this.#spans.set(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
+      this.#joined.add(col, { endRow: row + rows - 1, endCol: col + cols - 1, style })
       this.#xml.merge(`${label}:${coordToLabel({ row: row + rows - 1, col: col + cols - 1 })}`)
     }
     this.#notes.add(cell, label)
     const formula = cellFormulaXml(cell, { row, col })
     const isText = typeof value === 'string' && formula === ''
-    const richText = isText ? richTextXml(cell, own, this.#formats) : undefined
+    const richText = isText ? richTextXml(cell, own, this.#formats.fonts) : undefined
     const content = richText ?? (value === undefined ? formula : formula + valueXml(value))
     this.#target.file.budget.addElements(Math.floor(content.length / lettersOfCell))
     this.#xml.addCell({ row, col }, style, content, richText ? 'inlineStr' : type)
   }
-}
-
-const contentAttributes = [
-  'table:formula',
-  'office:value',
-  'office:date-value',
-  'office:time-value',
-  'office:boolean-value',
-  'office:string-value',
-]
-
-/** A cell may have a value without the text that shows it. Joined cells are seen without either. */
-function hasContent(cell: XmlElement): boolean {
-  const { attributes } = cell
-  const isGiven = (name: string) => attributes[name] !== undefined
-  const isJoined =
-    Number(attributes['table:number-columns-spanned']) > 1 ||
-    Number(attributes['table:number-rows-spanned']) > 1
-  return isJoined || elements(cell).length > 0 || contentAttributes.some(isGiven)
 }

@@ -1,9 +1,9 @@
 import { secondsPerDay, toOfficeDay } from '#common/days.ts'
-import { shortDateOf } from '#common/short-date.ts'
 import { namedErrors } from '#sheet/syntax/named-errors.ts'
 import { readStoredTime } from '../../stored-time.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { plainText } from '../plain-text.ts'
+import { findUsualFormat } from './usual-format.ts'
 
 export interface StoredValue {
   /** Undefined also for a formula whose result the file lacks. */
@@ -35,56 +35,6 @@ export function readStoredValue(cell: XmlElement): StoredValue {
   const isTruth = truths.has(text) && cell.attributes['table:formula'] !== undefined
   const usualFormat = findUsualFormat(cell.attributes, value)
   return { value, ...(isTruth && { type: 'b' }), ...(usualFormat && { usualFormat }) }
-}
-
-/** Scripts often write what kind of value a cell has, but no format for it. */
-function findUsualFormat(attributes: Attributes, value: number): string | undefined {
-  switch (attributes['office:value-type']) {
-    case 'date':
-      return shortDateOf() + (Number.isInteger(value) ? '' : ' h:mm')
-    case 'time':
-      return '[h]:mm:ss'
-    case 'percentage':
-      return `0${'.00'.slice(0, lengthOfDecimals(100 * value))}%`
-    case 'currency':
-      return currencyFormat(attributes['office:currency'])
-    default:
-      return undefined
-  }
-}
-
-/** How many signs the decimals of a number take with their point. It has two at most: 3 signs for 0.25, 2 for 0.5. */
-function lengthOfDecimals(value: number): number {
-  const hundredths = Math.round(100 * value)
-  if (hundredths % 100 === 0) return 0
-  return hundredths % 10 === 0 ? 2 : 3
-}
-
-/** by the code of the currency: a sheet may have thousands of prices, and asking the browser takes long */
-const currencyFormats = new Map<string, string>()
-
-/** `code` is that of a currency, such as "EUR". */
-function currencyFormat(code = ''): string {
-  if (!/^[A-Z]{3}$/.test(code)) return '#,##0.00'
-  const format = currencyFormats.get(code) ?? findCurrencyFormat(code)
-  currencyFormats.set(code, format)
-  return format
-}
-
-function findCurrencyFormat(code: string): string {
-  const format = new Intl.NumberFormat(undefined, {
-    style: 'currency',
-    currency: code,
-    currencyDisplay: 'narrowSymbol',
-  })
-  return format
-    .formatToParts(0)
-    .map(({ type, value }) => {
-      if (type === 'integer') return '#,##0'
-      if (type === 'decimal') return '.'
-      return type === 'fraction' ? value : `"${value}"`
-    })
-    .join('')
 }
 
 /** Undefined where no number is stored. */
