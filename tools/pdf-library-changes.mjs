@@ -129,7 +129,8 @@ export const pdfLibraryChanges = {
       edits: [
         [
           /^/,
-          `import { PagePictures, unpackLargeStencil } from ${viewerModule('page-pictures.ts')};
+          `import { PagePictures } from ${viewerModule('page-pictures.ts')};
+import { unpackLargeStencil } from ${viewerModule('large-stencil.ts')};
 const pictureTools = () =>
   ({ Stream, FlateStream, PredictorStream, JpegStream, JpxStream, rgb: ColorSpaceUtils.rgb });\n`,
         ],

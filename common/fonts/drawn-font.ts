@@ -1,6 +1,7 @@
 import { loadPatiently } from '../waiting/load-patiently.ts'
 import { isLoaded, localSource, pageFonts } from './device-fonts.ts'
 import { fileFonts } from './file-fonts.ts'
+import { cutNames } from './find-relative.ts'
 import {
   areFontsFitted,
   fitFont,
@@ -12,7 +13,6 @@ import { cutOf, isNarrowName } from './font-names.ts'
 import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
-import { cutNames } from './stand-ins.ts'
 
 /*
  * Most phones have few of the fonts that documents are written in, and browsers then take their own usual one, often

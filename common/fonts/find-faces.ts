@@ -1,10 +1,11 @@
 import type { StandIn } from './device-fonts.ts'
+import { findRelative } from './find-relative.ts'
 import type { FittedFace } from './fitted-face.ts'
 import { type FontFigures, hasHalfWidths } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
 import { relatedFonts } from './font-table.ts'
 import { scalesOf } from './letter-scales.ts'
-import { findRelative, findStandIn } from './stand-ins.ts'
+import { findStandIn } from './stand-ins.ts'
 
 /* Which fonts of the device are drawn in place of one that it lacks, and how large */
 

@@ -1,10 +1,11 @@
 import { beforeAll, expect, it } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { measuringContext } from '../measuring-context.ts'
-import { fitFont, fittedFaces, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
+import { fitFont, fittedRules, provideFittedFonts } from './fitted-fonts.ts'
 import { relatedFonts, useRareFonts } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
+import { fittedFaces } from './page-faces.ts'
 import { findRareFont } from './rare-fonts.ts'
 import './script-fonts.ts'
 

@@ -1,10 +1,11 @@
-import { namedCssFont } from './css-font.ts'
-import { isAsWide, isLoaded, measureSample, pageFonts, trialSize } from './device-fonts.ts'
+import { isLoaded, pageFonts } from './device-fonts.ts'
 import { cuts, type FindLetters, facesOf, facesWithOtherLetters } from './find-faces.ts'
 import { toFontFace, toFontRule } from './fitted-face.ts'
-import { type FontFigures, genericFamilies } from './font-figures.ts'
-import { findFont, successorOf } from './font-table.ts'
+import { genericFamilies } from './font-figures.ts'
+import { findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
+import { isAnotherFont } from './is-another-font.ts'
+import { addToPage, askForNewFrames, fittedFaces, removeFromPage } from './page-faces.ts'
 import { quoteFontName } from './quote-font-name.ts'
 import { findStandIn, usualSources } from './stand-ins.ts'
 
@@ -12,9 +13,6 @@ import { findStandIn, usualSources } from './stand-ins.ts'
  * Most documents are written in fonts that phones lack, and in others their lines and pages break elsewhere. So where
  * such a font is missing, another takes its name, scaled to be as wide, in lines that are as high.
  */
-
-/** A font that is this much wider or narrower than the one it is called is another one. */
-const tolerance = 0.02
 
 /** No document needs as many beside those that earlier ones have left. */
 const mostFitted = 400
@@ -32,9 +30,6 @@ let isReady = false
 const fitted = new Map<string, string>()
 /** names in lower case of fonts that nothing is known of */
 const unknown = new Set<string>()
-const allFaces: FontFace[] = []
-/** of all fonts that are fitted: a document within the page has to be given them */
-export const fittedFaces: readonly FontFace[] = allFaces
 
 const rulesByName = new Map<string, string>()
 /** rules of style sheets for fitted fonts, by names in lower case: pictures know nothing of the fonts around them */
@@ -100,7 +95,7 @@ export function forgetUnknown(): void {
 /** To be called between two files, while no text is shown or read. */
 export function leaveRoomForFonts(): void {
   if (fitted.size <= mostLeft) return
-  removeFaces(allFaces)
+  removeFromPage(fittedFaces)
   fitted.clear()
   rulesByName.clear()
   facesForOtherScripts.clear()
@@ -119,12 +114,11 @@ export function familyAfter(name: string): string | undefined {
  */
 export function addFaces(name: string, faces: readonly FontFace[], like: string): () => void {
   const key = name.toLowerCase()
-  for (const face of faces) pageFonts()?.add(face)
-  allFaces.push(...faces)
+  addToPage(faces)
   // Styles name `like` behind `name`: where text is pasted, no program knows the latter.
   fitted.set(key, `${quoteFontName(like)},${genericFamilies[findFont(like)?.kind ?? 'sans']}`)
   return () => {
-    removeFaces(faces)
+    removeFromPage(faces)
     fitted.delete(key)
     askForNewFrames()
   }
@@ -135,17 +129,6 @@ export function addFontRule(name: string, rule: string): () => void {
   const key = name.toLowerCase()
   rulesByName.set(key, rule)
   return () => void rulesByName.delete(key)
-}
-
-function removeFaces(faces: readonly FontFace[]): void {
-  for (const face of faces) pageFonts()?.delete(face)
-  const removed = new Set(faces)
-  allFaces.splice(0, allFaces.length, ...allFaces.filter(face => !removed.has(face)))
-}
-
-/** The frames in which text is measured have the page's fonts. Their owners listen for this event, and make new ones. */
-function askForNewFrames(): void {
-  pageFonts()?.dispatchEvent(new Event('loadingdone'))
 }
 
 function fitFaces(name: string): boolean {
@@ -164,8 +147,7 @@ function fitFaces(name: string): boolean {
     faces.push(face)
     rules += toFontRule(name, figures, one)
   }
-  for (const face of faces) pageFonts()?.add(face)
-  allFaces.push(...faces)
+  addToPage(faces)
   if (figures.other) facesForOtherScripts.set(name, faces)
   if (rules) rulesByName.set(name.toLowerCase(), rules)
   return isThere || faces.length > 0
@@ -183,19 +165,8 @@ export function useOtherLetters(find: FindLetters): void {
   findOtherLetters = find
   const known = [...facesForOtherScripts]
   for (const [name, faces] of known) {
-    removeFaces(faces)
+    removeFromPage(faces)
     fitFaces(name)
   }
   if (known.length > 0) askForNewFrames()
-}
-
-/** Devices have their own fonts answer to names of usual ones, which may be much wider. */
-function isAnotherFont(name: string, { widths }: FontFigures): boolean {
-  const width = measureSample(namedCssFont(trialSize, name))
-  if (Math.abs(width / widths[0]! - 1) < tolerance) return false
-  const successor = successorOf(name)
-  if (successor && isAsWide(measureSample(namedCssFont(trialSize, successor)), width)) return true
-  return ['sans-serif', 'serif', 'monospace'].some(own =>
-    isAsWide(measureSample(`${trialSize}px ${own}`), width),
-  )
 }

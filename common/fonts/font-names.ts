@@ -15,7 +15,7 @@ export interface FontCut {
 
 /** What a font's name means: a family, and which of its letters. */
 export interface FontName extends FontCut {
-  /** as `withoutSpaces` writes it */
+  /** as `fontNameKey` writes it */
   readonly family: string
 }
 
@@ -41,7 +41,7 @@ const mostWords = 6
  * One key for all ways to write a name, such as "Trebuchet MS", "TrebuchetMS" and "Trebuchet MS (Body)". Japanese names
  * often have wide Latin letters, and those of vertical text begin with @.
  */
-export function withoutSpaces(name: string): string {
+export function fontNameKey(name: string): string {
   return name
     .normalize('NFKC')
     .toLowerCase()
@@ -49,14 +49,14 @@ export function withoutSpaces(name: string): string {
 }
 
 /**
- * Finds the family of a font like "HelveticaNeue-Light" or "Arial Narrow Bold", as `withoutSpaces` writes it. Undefined
+ * Finds the family of a font like "HelveticaNeue-Light" or "Arial Narrow Bold", as `fontNameKey` writes it. Undefined
  * if there is none that `isFamily` knows.
  */
 export function readFontName(
   name: string,
   isFamily: (key: string) => boolean,
 ): FontName | undefined {
-  let family = withoutSpaces(name)
+  let family = fontNameKey(name)
   let cut = 0
   let width = 1
   for (let count = 0; count <= mostWords; count++) {

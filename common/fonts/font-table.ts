@@ -1,6 +1,7 @@
 import { BoundedCache } from '../bounded-cache.ts'
 import { type FontFigures, readFontRow } from './font-figures.ts'
-import { cutOf, type FontName, readFontName, withoutSpaces } from './font-names.ts'
+import { cutOf, type FontName, fontNameKey, readFontName } from './font-names.ts'
+import { type KnownFont, KnownFonts } from './known-fonts.ts'
 import type { FindRow } from './rows-by-name.ts'
 import { similarFont } from './similar-fonts.ts'
 import usualFonts from './usual-fonts.txt?raw'
@@ -13,35 +14,17 @@ import usualFonts from './usual-fonts.txt?raw'
  * them are smaller by a third, and what people wrote in it would be hard to read.
  */
 
-interface Font {
-  /** all of them */
-  readonly names: readonly string[]
-  readonly figures: FontFigures
-}
-
 /**
- * The fonts of a table that are read by now, by their names as `withoutSpaces` writes them. Usual and rare ones are apart:
- * `readName` asks for usual ones first, and must not find a rare one among them because an earlier text had it.
+ * For Latin letters, and for other scripts. Rare ones are apart: `readName` asks for usual ones first, and must not find a rare
+ * one among them because an earlier text had it.
  */
-type ReadFonts = Map<string, Font>
-
-function addFont(font: Font, fonts: ReadFonts): void {
-  for (const name of font.names) fonts.set(withoutSpaces(name), font)
-}
-
-/** for Latin letters, and for other scripts */
-const usual: ReadFonts = new Map()
-for (const row of usualFonts.trim().split('\n')) addFont(readFontRow(row), usual)
-const rare: ReadFonts = new Map()
-
-/** Undefined where nobody reads files. */
-let findScriptRow: FindRow | undefined
-/** Undefined until somebody has needed one. */
-let findRareRow: FindRow | undefined
+const usual = new KnownFonts()
+for (const row of usualFonts.trim().split('\n')) usual.add(readFontRow(row))
+const rare = new KnownFonts()
 
 /** From here on, all fonts for other scripts are known (`script-fonts.ts`). */
 export function useScriptFonts(findRow: FindRow): void {
-  findScriptRow = findRow
+  usual.useTable(findRow)
 }
 
 /** Nothing is known of these yet. */
@@ -54,28 +37,27 @@ export const missingFonts: ReadonlySet<string> = missing
 
 /** From here on, rarer fonts are known as well. */
 export function useRareFonts(findRow: FindRow): void {
-  findRareRow = findRow
+  rare.useTable(findRow)
   missing.clear()
 }
 
-export const knowsRareFonts = (): boolean => findRareRow !== undefined
-
-const met: string[] = []
+export const knowsRareFonts = (): boolean => rare.hasTable
 
 /**
  * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are
  * percent-encoded: pages search all that they get for letters that need further rules (`load-scripts.ts`), which a font's
  * name doesn't.
  */
-export const metRows = (): readonly string[] => met
+export const metRows = (): readonly string[] =>
+  [...usual.metRows, ...rare.metRows].map(row => row.replace(/[^ -~]+/g, encodeURIComponent))
 
 /** Takes rows that another thread has met. Whether there are new ones. */
 export function addRows(rows: readonly string[]): boolean {
-  const isNew = ({ names: [name = ''] }: Font) =>
-    [usual, rare].every(fonts => !fonts.has(withoutSpaces(name)))
+  const isNew = ({ names: [name = ''] }: KnownFont) =>
+    [usual, rare].every(fonts => !fonts.get(fontNameKey(name)))
   const added = rows.map(row => readFontRow(decodeURIComponent(row))).filter(isNew)
   // All fonts for other scripts are usual ones.
-  for (const font of added) addFont(font, font.figures.other ? usual : rare)
+  for (const font of added) (font.figures.other ? usual : rare).add(font)
   if (added.length > 0) foundNames.clear()
   return added.length > 0
 }
@@ -84,18 +66,8 @@ export function addRows(rows: readonly string[]): boolean {
 export const isOfOtherScript = (row: string): boolean =>
   readFontRow(decodeURIComponent(row)).figures.other !== undefined
 
-function meetFont(key: string, fonts: ReadFonts, findRow: FindRow | undefined): boolean {
-  if (fonts.has(key)) return true
-  const row = findRow?.(key)
-  if (!row) return false
-  met.push(row.replace(/[^ -~]+/g, encodeURIComponent))
-  addFont(readFontRow(row), fonts)
-  return true
-}
-
-/** Whether a table has a font of this name. Its row is read on the way, and added to `met`. */
-const isUsual = (key: string): boolean => meetFont(key, usual, findScriptRow)
-const isRare = (key: string): boolean => meetFont(key, rare, findRareRow)
+const isUsual = (key: string): boolean => usual.meet(key)
+const isRare = (key: string): boolean => rare.meet(key)
 
 /** Every run of a text asks for its font. */
 const foundNames = new BoundedCache<string, FontName>(1000)
@@ -105,7 +77,7 @@ function readName(name: string): FontName | undefined {
   if (known) return known
   const found = readFontName(name, isUsual) ?? readSimilar(name) ?? readFontName(name, isRare)
   if (found) foundNames.set(name, found)
-  else if (name && !findRareRow && missing.size < mostMissing) missing.add(name)
+  else if (name && !rare.hasTable && missing.size < mostMissing) missing.add(name)
   return found
 }
 
@@ -114,10 +86,10 @@ function readSimilar(name: string): FontName | undefined {
   return family && isUsual(family) ? { family, cut: cutOf(name), width: 1 } : undefined
 }
 
-const fontOf = ({ family }: FontName): Font => (usual.get(family) ?? rare.get(family))!
+const fontOf = ({ family }: FontName): KnownFont => (usual.get(family) ?? rare.get(family))!
 
 /** One key for all ways to write a font's name and for most of its cuts. */
-export const fontKey = (name: string): string => readName(name)?.family ?? withoutSpaces(name)
+export const fontKey = (name: string): string => readName(name)?.family ?? fontNameKey(name)
 
 /** Made to take the place of others, and no longer quite as wide. */
 const successors: ReadonlyMap<string, string> = new Map([

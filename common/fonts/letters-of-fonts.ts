@@ -1,5 +1,5 @@
 import { readCssFont } from './css-font.ts'
-import { boldCut, cutOf, italicCut, withoutSpaces } from './font-names.ts'
+import { boldCut, cutOf, fontNameKey, italicCut } from './font-names.ts'
 import { relatedFonts } from './font-table.ts'
 import { type FindRow, rowsByName } from './rows-by-name.ts'
 
@@ -47,7 +47,7 @@ export function letterRowsFor(names: Iterable<string>): readonly string[] {
 
 function findRowOf(name: string): string | undefined {
   for (const related of [name, ...relatedFonts(name)]) {
-    const key = withoutSpaces(related)
+    const key = fontNameKey(related)
     const row = findLearned?.(key) ?? findInTable?.(key)
     if (row) return row
   }

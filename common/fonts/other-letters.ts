@@ -1,9 +1,10 @@
 import { measureFirst, type StandIn } from './device-fonts.ts'
 import type { FittedFace } from './fitted-face.ts'
-import { type FontFigures, halfWidth, hasHalfWidths, type OtherScript } from './font-figures.ts'
+import { type FontFigures, halfWidth, hasHalfWidths } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
 import { eastAsianRange, scripts } from './other-scripts.ts'
 import { drawPersianDigits, persianDigitWidth } from './persian-digits.ts'
+import { findScriptFont } from './script-stand-in.ts'
 
 /** Noto's Naskh has these digits as Urdu writes them. */
 const persianDigits = { range: 'U+6F0-6F9', lackedBy: /naskh/i }
@@ -135,35 +136,6 @@ const latinStandIns = new Map<string, StandIn | undefined>()
 function findLatinOf(source: string): StandIn | undefined {
   if (!latinStandIns.has(source)) latinStandIns.set(source, measureFirst([source]))
   return latinStandIns.get(source)
-}
-
-const standIns = new Map<string, StandIn | undefined>()
-
-function findScriptFont(
-  script: OtherScript,
-  hasSerifs: boolean,
-  weight: 'normal' | 'bold',
-  featureSettings = 'normal',
-): StandIn | undefined {
-  const key = `${script} ${hasSerifs} ${weight} ${featureSettings}`
-  if (!standIns.has(key)) {
-    const names = listSources(script, hasSerifs, weight)
-    standIns.set(key, measureFirst(names, scripts[script].sample, { featureSettings }))
-  }
-  return standIns.get(key)
-}
-
-function listSources(
-  script: OtherScript,
-  hasSerifs: boolean,
-  weight: 'normal' | 'bold',
-): readonly string[] {
-  const { sans, serif } = scripts[script]
-  if (!hasSerifs || !serif) return sans[weight]
-  if (weight === 'normal') return [...serif.normal, ...sans.normal]
-  // Bold letters have serifs if the normal ones that the device has do.
-  const normal = findScriptFont(script, true, 'normal')
-  return normal && serif.normal.includes(normal.source) ? serif.bold : sans.bold
 }
 
 const narrowForms = new Map<string, boolean>()

@@ -1,13 +1,13 @@
-import { withoutSpaces } from './font-names.ts'
+import { fontNameKey } from './font-names.ts'
 
-/** Gives the row of a family in a table of fonts, by its name as `withoutSpaces` writes it. */
+/** Gives the row of a family in a table of fonts, by its name as `fontNameKey` writes it. */
 export type FindRow = (key: string) => string | undefined
 
 /** Where several rows have a name, the last one counts. */
 export function rowsByName(...tables: readonly string[]): FindRow {
   const rows = new Map<string, string>()
   for (const row of tables.join('\n').trim().split('\n')) {
-    for (const name of row.slice(0, row.indexOf(':')).split(',')) rows.set(withoutSpaces(name), row)
+    for (const name of row.slice(0, row.indexOf(':')).split(',')) rows.set(fontNameKey(name), row)
   }
   return key => rows.get(key)
 }

@@ -1,6 +1,8 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
-import { FormatSection, type TextFill } from './format-section.ts'
+import { FormatSection } from './format-section.ts'
 import type { NumberFormatLocale } from './number-format-locale.ts'
+import type { TextFill } from './section-writer.ts'
+import { splitSections } from './split-sections.ts'
 
 /** A value as a cell shows it. */
 export interface FormattedValue {
@@ -123,20 +125,4 @@ function show(section: FormatSection, value: unknown, locale: NumberFormatLocale
 function addMinus(shown: FormattedValue): FormattedValue {
   const { v, fill } = shown
   return { ...shown, v: `-${v}`, ...(fill && { fill: { ...fill, at: fill.at + 1 } }) }
-}
-
-// A section ends at a semicolon, but not at one in quotes or behind "_", "*" or "\", which take a character along.
-const sectionForm = /(?:[^;"_*\\]|"[^"]*"|[_*\\].)*/sy
-
-/** Fails for a code that ends within quotes. */
-export function splitSections(code: string): string[] {
-  const sections: string[] = []
-  for (let at = 0; at <= code.length; at++) {
-    sectionForm.lastIndex = at
-    const [section] = sectionForm.exec(code)!
-    sections.push(section)
-    at += section.length
-    if (at < code.length && code[at] !== ';') throw new Error(`Format |${code}| unterminated`)
-  }
-  return sections
 }

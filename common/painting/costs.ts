@@ -196,8 +196,8 @@ export const mostPointsOnPage = {
   picture: mostPhonePoints,
   /** of all; each gets half of what is left at most */
   page: 2 * mostPhonePoints,
-  /** that each gets in any case: as many as a screen shows */
-  least: 1_000_000,
+  /** as many as a screen shows */
+  inAnyCase: 1_000_000,
   /** of one that can be read row by row: a plan on A0, scanned with 600 dpi */
   rowByRow: 600_000_000,
   /** of one that can only be read as a whole: such a plan with 300 dpi */

@@ -1,7 +1,7 @@
 import { scaleOf } from '../matrix.ts'
 import { svgCosts as costs, svgWidth } from '../painting/costs.ts'
 import type { Box } from './box.ts'
-import type { Outline } from './outline.ts'
+import type { Outline } from './outline-pen.ts'
 import type { Surroundings } from './surroundings.ts'
 
 /** Fewer corners of a line take no time that counts. */

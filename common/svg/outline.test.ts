@@ -16,6 +16,11 @@ it.each([
   expect(typeof path === 'object' && outlineOf(path)?.box).toEqual(box)
 })
 
+it('holds the shorter arc of a narrow ellipse', () => {
+  const [path] = read('<path d="M-10 0A10 100 0 0 1 10 0"/>').children
+  expect(typeof path === 'object' && outlineOf(path)?.box.top).toBeLessThanOrEqual(-100)
+})
+
 it('can tell what a dashed line as wide as the view costs', () => {
   const line = read('<line x2="100%" stroke="red" stroke-dasharray="2"/>')
   expect(paintingCost(line)).toBeLessThan(10)

@@ -1,14 +1,19 @@
 import { Parser } from 'htmlparser2'
 import { knownElements, textElements } from './known-names.ts'
 import { Label } from './label.ts'
+import {
+  attributesOf,
+  outermostPrefixes,
+  type Prefixes,
+  prefixesWithin,
+  splitName,
+} from './prefixes.ts'
 import { noStyle, type SvgElement } from './svg-element.ts'
 
 /** How deep elements may stand in each other: browsers follow them by recursion. */
 export const maximalDepth = 200
 const maximalElementCount = 500_000
 const maximalAttributeCount = 1000
-/** Of SVG's own namespaces. Each element that declares one copies the list. */
-const maximalPrefixCount = 20
 
 /** A drawing as it stands in the file, of which only known elements are left. */
 export interface ParsedSvg {
@@ -25,18 +30,6 @@ export function parseSvg(text: string): ParsedSvg | undefined {
   parser.end()
   return reader.root && { root: reader.root, styleSheet: reader.styleSheet }
 }
-
-const namespaces = new Map([
-  ['http://www.w3.org/2000/svg', 'svg'],
-  ['http://www.w3.org/1999/xlink', 'xlink'],
-])
-
-/** The usual prefix by the file's own. Drawings in web pages name no namespace. */
-type Prefixes = ReadonlyMap<string, string | undefined>
-const outermostPrefixes: Prefixes = new Map([
-  ['', 'svg'],
-  ['xml', 'xml'],
-])
 
 interface OpenElement {
   readonly name: string
@@ -130,41 +123,4 @@ class SvgReader {
 
 function isForScreens({ type = '', media = '' }: Readonly<Record<string, string>>): boolean {
   return /^(?:text\/css)?$/i.test(type.trim()) && /^(?:all|screen)?$/i.test(media.trim())
-}
-
-function splitName(name: string): [prefix: string, localName: string] {
-  const colon = name.indexOf(':')
-  return colon < 0 ? ['', name] : [name.slice(0, colon), name.slice(colon + 1)]
-}
-
-function prefixesWithin(outer: Prefixes, given: Readonly<Record<string, string>>): Prefixes {
-  let prefixes: Map<string, string | undefined> | undefined
-  for (const name in given) {
-    if (!name.startsWith('xmlns')) continue
-    const usual = namespaces.get(given[name]!)
-    const prefix = name.slice('xmlns:'.length)
-    if (outer.get(prefix) === usual) continue
-    prefixes ??= new Map(outer)
-    prefixes.set(prefix, usual)
-  }
-  if (prefixes && prefixes.size > maximalPrefixCount) {
-    throw new Error('The drawing has too many namespaces.')
-  }
-  return prefixes ?? outer
-}
-
-function attributesOf(
-  given: Readonly<Record<string, string>>,
-  prefixes: Prefixes,
-): ReadonlyMap<string, string> {
-  const attributes = new Map<string, string>()
-  for (const key in given) {
-    const [prefix, name] = splitName(key)
-    if (prefix === '') attributes.set(name, given[key]!)
-    else if (prefix === 'xml') attributes.set(key, given[key]!)
-    else if (prefixes.get(prefix) === 'xlink' && name === 'href' && given.href === undefined) {
-      attributes.set(name, given[key]!)
-    }
-  }
-  return attributes
 }

@@ -2,7 +2,7 @@ import { combined, type Matrix } from '../matrix.ts'
 import { type Box, readMatrix, transformed } from './box.ts'
 import { hasStyle, idsIn, isLayer, styleOf } from './element-styles.ts'
 import { type Lengths, lengthOf, readLengths, unitsOf } from './lengths.ts'
-import type { Outline } from './outline.ts'
+import type { Outline } from './outline-pen.ts'
 import type { SvgElement } from './svg-element.ts'
 import { type Plane, viewBoxOf, viewWithin } from './view-box.ts'
 

@@ -1,6 +1,6 @@
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { drawnFont, isStandIn } from '#common/fonts/drawn-font.ts'
-import { withoutSpaces } from '#common/fonts/font-names.ts'
+import { fontNameKey } from '#common/fonts/font-names.ts'
 import { findFont, fontKey } from '#common/fonts/font-table.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 
@@ -12,7 +12,7 @@ export interface CapitalFont {
   readonly share: number
 }
 
-const keysOf = (names: string): ReadonlySet<string> => new Set(names.split(', ').map(withoutSpaces))
+const keysOf = (names: string): ReadonlySet<string> => new Set(names.split(', ').map(fontNameKey))
 
 /** Fonts whose small letters are capitals as high as the others. */
 const equal = keysOf(

@@ -1,4 +1,4 @@
-import type { TextFill } from '#common/number-format/format-section.ts'
+import type { TextFill } from '#common/number-format/section-writer.ts'
 import type { CellFont } from '#office/text/cells/cell-fonts.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import type { ConditionalStyle } from '../model/cells/cell-properties.ts'

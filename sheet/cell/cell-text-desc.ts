@@ -1,5 +1,5 @@
-import type { TextFill } from '#common/number-format/format-section.ts'
 import type { NumberFormatter } from '#common/number-format/number-formatter.ts'
+import type { TextFill } from '#common/number-format/section-writer.ts'
 import type { RichTextValue } from '../model/style/rich-text-value.ts'
 import { isGeneralFormat } from '../shared/format-code.ts'
 import { valueToString } from '../shared/value-text.ts'

@@ -1,4 +1,4 @@
-import type { TextFill } from '#common/number-format/format-section.ts'
+import type { TextFill } from '#common/number-format/section-writer.ts'
 import { toCanvasFont } from '#office/text/cells/cell-fonts.ts'
 import { type TextBlock, TextFragment, TextLine } from '#office/text/cells/text-block.ts'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'

@@ -1,65 +1,13 @@
-import { languageNumbers } from '../../language-numbers.ts'
-import { own } from '../../own.ts'
-import { splitSections } from '../format-code.ts'
+import { splitSections } from '../split-sections.ts'
 import { usualPalette } from '../usual-palette.ts'
-
-/** Programs leave the meaning of some signs to the language of their user. It matters for these four. */
-export type AuthorLanguage = 'ja-JP' | 'zh-CN' | 'zh-TW' | 'ko-KR'
-
-/** What a format asks for in "[$-D07041E]" or "[$-th-TH]". */
-interface SectionTag {
-  /** The lower half is the language's; above it stand a byte for the calendar and one for the numerals. */
-  readonly number: number
-  readonly language: string | undefined
-}
-
-/** Languages that need their country beside them. */
-const languages: ReadonlyMap<number, AuthorLanguage> = new Map([
-  [0x404, 'zh-TW'],
-  [0x411, 'ja-JP'],
-  [0x412, 'ko-KR'],
-  [0x804, 'zh-CN'],
-])
+import { findDateSeparator } from './date-separator.ts'
+import { findNumerals } from './numerals-of-codes.ts'
+import { type AuthorLanguage, readTag } from './section-tag.ts'
 
 const halvesOfDay: ReadonlyMap<string, AuthorLanguage> = new Map([
   ['上午/下午', 'zh-CN'],
   ['午前/午後', 'ja-JP'],
   ['오전/오후', 'ko-KR'],
-])
-
-/** By the number in "[DBNum1]" and so on. */
-const numerals: Readonly<Record<AuthorLanguage, readonly string[]>> = {
-  'ja-JP': ['jpan', 'jpanfin', 'fullwide'],
-  'zh-CN': ['hans', 'hansfin', 'fullwide'],
-  'zh-TW': ['hant', 'hantfin', 'fullwide'],
-  'ko-KR': ['hant', 'hantfin', 'fullwide', 'kore'],
-}
-
-/** By the highest byte of a language's number, from 2 on. */
-const scripts =
-  'arab arabext deva beng guru gujr orya tamldec telu knda mlym thai laoo tibt mymr'.split(' ')
-/** The highest byte for the first of `numerals`; the others follow, one language after the other. */
-const firstNumerals = 0x1b
-const allNumerals = Object.values(numerals).flat()
-
-/** What stands between the numbers of a date, where that isn't "/". Some countries differ from their language. */
-const dateSeparators: readonly (readonly [languages: ReadonlySet<string>, sign: string])[] = [
-  [
-    new Set(
-      'az be bg cs de et fi hr hu is kk lv mk nb no pl ro ru sk sl sr tr uk fr-CH it-CH'.split(' '),
-    ),
-    '.',
-  ],
-  [new Set('da lt sv nl-NL pt-PT fr-CA en-CA'.split(' ')), '-'],
-]
-const otherCountries: ReadonlyMap<number, string> = new Map([
-  [0x40f, 'is'],
-  [0x413, 'nl-NL'],
-  [0x810, 'it-CH'],
-  [0x816, 'pt-PT'],
-  [0xc0c, 'fr-CA'],
-  [0x1009, 'en-CA'],
-  [0x100c, 'fr-CH'],
 ])
 
 const thaiCalendar = 0x07
@@ -104,25 +52,6 @@ function respellSection(
   return language && !tag.language ? `[$-${language}]${respelled}` : respelled
 }
 
-function readTag(sign: string): SectionTag | null {
-  // From the first hyphen on: the country of "de-DE" alone would pass as a hexadecimal number.
-  const [, digits, name] =
-    /^\[\$.*?-(?:([\da-f]{1,8})|([a-z]{2,3}-[a-z]{2})\b.*)(?:,[\da-f]+)?\]$/is.exec(sign) ?? []
-  if (name) return { number: 0, language: name }
-  if (!digits) return null
-  const number = Number.parseInt(digits, 16)
-  return { number, language: languages.get(number & 0xffff) ?? languageNumbers[number & 0x3ff] }
-}
-
-/** "/" stands for the sign that the author's country has between the numbers of a date. */
-function findDateSeparator({ number, language }: SectionTag, home = ''): string {
-  const named = otherCountries.get(number & 0xffff) ?? language ?? (number === 0 ? home : '')
-  const found = dateSeparators.find(
-    ([languages]) => languages.has(named) || languages.has(named.split('-', 1)[0]!),
-  )
-  return found ? `\\${found[1]}` : '/'
-}
-
 /** Some signs are used in one part of the world alone. */
 function impliedLanguage(
   found: readonly string[],
@@ -136,14 +65,6 @@ function impliedLanguage(
     if (/^\[DBNum/i.test(sign)) return author ?? 'zh-CN'
   }
   return undefined
-}
-
-function findNumerals(found: readonly string[], number: number, language = ''): string {
-  const script = number >>> 24
-  const digitsName = scripts[script - 2] ?? allNumerals[script - firstNumerals]
-  if (digitsName) return digitsName
-  const kind = found.map(sign => /^\[DBNum([1-4])\]$/i.exec(sign)?.[1]).find(Boolean)
-  return (kind && own(numerals, language)?.[Number(kind) - 1]) || ''
 }
 
 function respellSign(sign: string, isThai: boolean): string {

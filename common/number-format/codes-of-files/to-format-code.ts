@@ -1,8 +1,9 @@
-import { splitSections } from '../format-code.ts'
 import { NumberFormatter } from '../number-formatter.ts'
+import { splitSections } from '../split-sections.ts'
 import { longDateOf, longTimeOf } from './long-date.ts'
 import { quoteWords } from './quote-words.ts'
-import { type AuthorLanguage, respellCode } from './respell-code.ts'
+import { respellCode } from './respell-code.ts'
+import type { AuthorLanguage } from './section-tag.ts'
 
 /** Spreadsheets take no longer codes. In endless ones, searching for the end of each bracket would take too long. */
 const longestCode = 255

@@ -23,11 +23,14 @@ const charClasses = {
   symbolCjk: '3000-303f 3200-33ff fe10-fe1f fe30-fe6f 16fe0-16fff 1f200-1f2ff',
   arabic: '600-6ff 750-77f 8a0-8ff fb50-fdff fe70-feff',
   thai: 'e00-e7f',
+  // Nothing here asks for these five. Apps may, by their names.
   space: '9-d 20 a0 2000-200a 202f 205f feff',
   asciiTabNewline: '9 a d',
   asciiWhitespace: '9 a c d 20',
   breakingSpace: '9 a d 20 85 1680 2000-2006 2008-200b 2028 2029 205f 3000',
   surrogate: 'd800-dfff',
+
+  // How letters join, as Unicode has it
   joiningTypeLeft: 'a872 10acd 10ad7 10d00',
   joiningTypeRight: rightJoining,
   joiningTypeDual: dualJoining,

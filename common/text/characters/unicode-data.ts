@@ -1,6 +1,6 @@
 /**
- * Facts of the Unicode character database (characters up to version 12): code points and ranges in
- * hexadecimal digits, in ascending order. Regular expressions know neither property.
+ * Facts of the Unicode character database that regular expressions don't know: code points and ranges in hexadecimal digits, in
+ * ascending order. They are those of version 12: letters that came later are drawn as if nothing joined them.
  */
 
 /** Letters that join only the character before them: Joining_Type R. */

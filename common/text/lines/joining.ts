@@ -26,7 +26,10 @@ const known = 16
 const firstJoiningCode = 0x300
 const softHyphen = 0xad
 
-/** What is known of each character so far: the line breaker asks for the same ones over and over. */
+/**
+ * What is known of each character so far: the line breaker asks for the same ones over and over. There is only one set of rules,
+ * `all-scripts.ts`, so this holds for whatever text brings them.
+ */
 const knownClasses = new Uint8Array(0x10000)
 
 function joiningClassOf(code: number, scripts: ScriptRules): number {

@@ -5,8 +5,11 @@ import type { TextMeasures } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 import { type CanvasTextStyle, type TextRuler, toCanvasTextStyle } from '../measuring/text-ruler.ts'
 import type { DrawingStyle } from './drawing-style.ts'
+import { hangingPartOf } from './hanging-marks.ts'
 import { addJoiners, type DisplayTextResult, type JoiningRule } from './joining.ts'
+import { endsInSoftHyphen } from './line-results.ts'
 import { findClusterEnd, findLongestFit } from './longest-fit.ts'
+import type { TextMeta } from './text-segmenter.ts'
 import {
   resolveWhiteSpaceRule,
   type WhiteSpaceOption,
@@ -71,12 +74,6 @@ export const smallOverhang = 0.01
 const lastAscii = 0x7f
 const firstHebrew = 0x590
 
-const closingMark = /[、。，．：；！？）］｝〉》」』】〕〗]/
-const closingQuote = /[”’]/
-/** From this share of a letter's width on, a quote counts as one of East Asian fonts, in which it is as wide as letters. */
-const wideQuote = 0.9
-/** "）". Browsers leave out the blank half of any closing mark before it, by which that half is measured. */
-const otherMark = 0xff09
 const openingMark = /[（［｛〈《「『【〔〖“‘]/
 /** Between these and an opening mark the browser leaves out one of two gaps, and a line may end. */
 const markBefore = /[\u3000、。，．：；！？）］｝〉》」』】〕〗”’]/
@@ -126,6 +123,17 @@ export class TextFitter {
     return this.#measure(text, options.joiningRule)
   }
 
+  /** px of the hyphen that is drawn where a line ends behind the text */
+  measureHyphen(text: string, style?: DrawingStyle): number {
+    return endsInSoftHyphen(text, 'overflow') ? this.measureText('-', { style }).metrics.width : 0
+  }
+
+  /** px between a piece and what stands before it in its line. It begins at the offset, in the item that `meta` places. */
+  measureDistance(text: string, offset: number, { from, style }: TextMeta): number {
+    if (offset === from) return this.findScriptGap(text, offset, style)
+    return this.measureKerning(text, offset, style)
+  }
+
   /** px between the characters around the offset, of which the second one is in this style */
   findScriptGap(text: string, offset: number, style?: DrawingStyle): number {
     const { scriptGap } = this.generateEffectiveTextDrawingStyle(style)
@@ -172,24 +180,12 @@ export class TextFitter {
 
   /** East Asian marks that close what stands before them may stand behind the line's end, or at least their blank half. */
   #fitsWithoutPoint(text: string, end: number, width: number): boolean {
-    const mark = text[end - 1] ?? ''
-    const isClosing = closingMark.test(mark) || (closingQuote.test(mark) && this.#isWide(mark))
-    if (!isClosing || this.#hangsPoints === undefined) return false
+    if (this.#hangsPoints === undefined) return false
+    const hanging = hangingPartOf(text[end - 1] ?? '', this.#hangsPoints, this.#ruler)
+    if (hanging === undefined) return false
     if (this.#hangsPoints && end === 1) return true
     // Marks in a row stand closer: the ones before it have less room than they would at a text's end.
-    const { width: whole } = this.#measurePart(text, end).metrics
-    const free = this.#hangsPoints ? this.#ruler.measure(mark).width : this.#blankHalfOf(mark)
-    return whole - free <= width
-  }
-
-  /** px that the browser leaves out between it and another mark; 0 where the font has no such gap */
-  #blankHalfOf(mark: string): number {
-    return -this.#ruler.measureKerning(mark.charCodeAt(0), otherMark)
-  }
-
-  /** Quotes are as wide as East Asian letters in fonts for these alone. */
-  #isWide(quote: string): boolean {
-    return this.#ruler.measure(quote).width > wideQuote * this.#ruler.measure('一').width
+    return this.#measurePart(text, end).metrics.width - hanging <= width
   }
 
   /** Whether a text fits with the spaces at its end. Then it does without them, too, which needn't be measured. */

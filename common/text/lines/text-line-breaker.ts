@@ -1,31 +1,23 @@
 import type { ScriptRules } from '../characters/script-rules.ts'
 import type { TextMeasures } from '../measuring/text-measures.ts'
+import type { TextChunk } from './chunk-list.ts'
 import { type DrawingStyle, mergeDrawingStyle, stripVerticalAlign } from './drawing-style.ts'
-import { findEndingSpaces } from './ending-spaces.ts'
-import {
-  applyVerticalAlignMetrics,
-  measureItem,
-  measureTextAndLine,
-  resolveInlineStyle,
-} from './inline-boxes.ts'
-import { type InlineItem, toJoinedText } from './inline-items.ts'
-import { addJoiners, hasJoiningAfter, hasJoiningBefore, type JoiningRule } from './joining.ts'
+import { GainedRoom } from './gained-room.ts'
+import { applyVerticalAlignMetrics, measureTextAndLine } from './inline-boxes.ts'
+import type { InlineItem } from './inline-items.ts'
+import { joinItems } from './join-items.ts'
+import { addJoiners, hasJoiningAfter, hasJoiningBefore } from './joining.ts'
 import { LastTab, roomBeyond } from './last-tab.ts'
 import { type LineBox, measuresInBox } from './line-box.ts'
 import { type LineBoxMetrics, noLeast, toInlineMetrics, tolerance } from './line-box-metrics.ts'
-import { endsInSoftHyphen, type LineEndReason, type LineResult } from './line-results.ts'
+import { LineEdges } from './line-edges.ts'
+import type { LineResult } from './line-results.ts'
 import { LineWrapContext, type LineWrapOptions } from './line-wrap-context.ts'
 import { fillLinesBefore, type LineEnds, type SparingLines } from './lines-before-ends.ts'
-import { narrowSpaces } from './narrow-spaces.ts'
 import { narrowestLetter } from './paragraph-rules.ts'
 import { TabHandler, type TabStop } from './tab-handler.ts'
 import { type OverflowWrapMode, TextFitter, type TextFitterOptions } from './text-fitter.ts'
-import {
-  type SegmenterOptions,
-  type TextChunk,
-  type TextMeta,
-  TextSegmenter,
-} from './text-segmenter.ts'
+import { type SegmenterOptions, type TextMeta, TextSegmenter } from './text-segmenter.ts'
 
 export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions {
   /** in ascending order */
@@ -41,9 +33,6 @@ export interface LineBreakerOptions extends SegmenterOptions, TextFitterOptions 
   readonly lineBox?: LineBox | undefined
 }
 
-/** px by which a word and its pieces may differ */
-const roundingError = 0.5
-
 /** The room that a word of usual length takes, as a share of what stands in its line */
 const usualWord = 1 / 6
 
@@ -56,14 +45,14 @@ export class TextLineBreaker {
   readonly #fitter: TextFitter
   readonly #tabs: TabHandler
   readonly #lastTab: LastTab
+  readonly #edges: LineEdges
+  readonly #gained: GainedRoom
   readonly #splitsInlines: boolean
   readonly #suppressesEmptyLine: boolean
   readonly #narrowsSpaces: boolean
   readonly #defaultMetrics: LineBoxMetrics
   readonly #hasLineBox: boolean
   readonly #lineEnds: LineEnds | undefined
-  /** px that the line's spaces give up for the chunk that is being placed (`#gainRoom`); 0 again once that has its place */
-  #gained = 0
   /** The lines that leave room free this time, as `fillLinesBefore` breaks a paragraph several times. */
   #sparing: readonly SparingLines[] = []
 
@@ -71,18 +60,8 @@ export class TextLineBreaker {
     const defaultStyle = stripVerticalAlign(options.defaultStyle)
     const { lineBox } = options
     const measures = lineBox ? measuresInBox(options.measures, lineBox) : options.measures
-    const metas: TextMeta[] = []
-    const texts: string[] = []
-    let from = 0
-    for (const item of items) {
-      const text = toJoinedText(item)
-      const to = from + text.length
-      const style = resolveInlineStyle(item, { defaultStyle })
-      metas.push({ item, from, to, style, metrics: measureItem(measures, item, style) })
-      texts.push(text)
-      from = to
-    }
-    return new TextLineBreaker(texts.join(''), metas, { ...options, measures }, defaultStyle)
+    const { text, metas } = joinItems(items, measures, defaultStyle)
+    return new TextLineBreaker(text, metas, { ...options, measures }, defaultStyle)
   }
 
   private constructor(
@@ -99,6 +78,8 @@ export class TextLineBreaker {
     this.#fitter = new TextFitter({ ...options, defaultStyle: undefined })
     this.#tabs = new TabHandler(options.tabStops, options.defaultTabStopStep)
     this.#lastTab = new LastTab(this.#tabs)
+    this.#edges = new LineEdges(this.#fitter, this.#lastTab)
+    this.#gained = new GainedRoom(text, this.#segmenter, this.#fitter)
     this.#splitsInlines = options.splitInlinesByBreakOpportunities ?? false
     this.#suppressesEmptyLine = options.suppressEmptyLine ?? false
     this.#narrowsSpaces = options.narrowsSpaces ?? false
@@ -144,8 +125,8 @@ export class TextLineBreaker {
       ...(this.#hasLineBox
         ? { defaultMetrics: noLeast, emptyMetrics: this.#defaultMetrics }
         : { defaultMetrics: this.#defaultMetrics }),
-      onBeforeWrap: (line, reason) => this.#finishLine(line, reason),
-      onAfterWrap: line => this.#startLine(line),
+      onBeforeWrap: (line, reason) => this.#edges.finish(line, reason),
+      onAfterWrap: line => this.#edges.start(line),
     })
     let from = 0
     for (const { to, forceBreak, endsLine } of chunks) {
@@ -174,9 +155,8 @@ export class TextLineBreaker {
         : this.#placeText(context, meta, chunk, mode)
 
       if (!isPlaced) {
-        if (!mode && this.#narrowsSpaces && this.#gainRoom(context, chunk)) continue
-        if (this.#gained > 0) context.narrowSpaces(0)
-        this.#gained = 0
+        if (!mode && this.#mayNarrowSpaces(context) && this.#gained.gain(context, chunk)) continue
+        this.#gained.giveBack(context)
         // Without a mode the chunk goes to the next line whole.
         if (mode) context.commitWrap('overflow')
         else context.wrap('overflow')
@@ -187,7 +167,7 @@ export class TextLineBreaker {
         return
       }
       if (pieceEnd >= chunk.to) {
-        this.#gained = 0
+        this.#gained.settle()
         if (chunk.forceBreak) context.commitWrap('break')
         else if (chunk.endsLine) this.#endLine(context)
         else context.commit()
@@ -196,55 +176,9 @@ export class TextLineBreaker {
     }
   }
 
-  /** Makes the line's spaces narrower if its next word fits then. */
-  #gainRoom(context: LineWrapContext, { from, to }: TextChunk): boolean {
-    const isSettled = this.#gained > 0 || this.#sparedBy(context) > 0
-    const word = isSettled ? undefined : this.#measureWord(from, to)
-    if (word === undefined) return false
-    const { count, width } = this.#measureSpaces(context)
-    if (count === 0) return false
-    const last = from - findEndingSpaces(this.#text.slice(0, from))
-    const room = context.getRemainingWidth() + context.getFilledWidth()
-    // px that the words before leave free, with the spaces behind them and without
-    const rest = room - context.getCommittedWidth()
-    const free = rest + (last * width) / count
-    const lacking = Math.max(0, word - rest)
-    const lost = narrowSpaces({ count, width, last, free, lacking })
-    if (lost === undefined) return false
-    this.#gained = lacking + roundingError
-    context.narrowSpaces(lost)
-    return true
-  }
-
-  /** Those that may be narrower: what stands before a tab keeps its place. */
-  #measureSpaces(context: LineWrapContext): { readonly count: number; readonly width: number } {
-    let count = 0
-    let width = 0
-    for (let index = context.getInlineCount() - 1; index >= 0; index--) {
-      const { item, text, displayStyle } = context.getInlineResult(index)!
-      if (item.type === 'tab') break
-      const own = text.split(' ').length - 1
-      if (own === 0) continue
-      count += own
-      width += own * this.#fitter.measureText(' ', { style: displayStyle }).metrics.width
-    }
-    return { count, width }
-  }
-
-  /** px from the text before it, without the spaces at its end; undefined where there is more than text */
-  #measureWord(from: number, to: number): number | undefined {
-    const end = from + findEndingSpaces(this.#text.slice(from, to))
-    let width = 0
-    for (let at = from; at < end; ) {
-      const meta = this.#segmenter.findTextMeta(at)
-      if (meta.metrics) return undefined
-      const next = Math.min(meta.to, end)
-      const text = this.#text.slice(at, next)
-      width += this.#distanceBefore(at, meta.from, meta.style)
-      width += this.#fitter.measureText(text, { style: meta.style }).metrics.width
-      at = next
-    }
-    return width
+  /** Lines that leave room free for a later one have no use for more. */
+  #mayNarrowSpaces(context: LineWrapContext): boolean {
+    return this.#narrowsSpaces && this.#sparedBy(context) === 0
   }
 
   /** Ends the line at one of `lineEnds`. One that has room for more than another word isn't stretched. */
@@ -299,24 +233,25 @@ export class TextLineBreaker {
 
   #placeText(
     context: LineWrapContext,
-    { item, style, from, to }: TextMeta,
+    meta: TextMeta,
     chunk: TextChunk,
     mode: OverflowWrapMode,
   ): boolean {
+    const { item, style, from, to } = meta
     const position = context.getPosition()
     const end = Math.min(to, chunk.to)
-    const distance = context.getInlineCount() > 0 ? this.#distanceBefore(position, from, style) : 0
+    const isFirst = context.getInlineCount() === 0
+    const distance = isFirst ? 0 : this.#fitter.measureDistance(this.#text, position, meta)
     const piece = this.#text.slice(position, end)
-    const hyphen = this.#widthOfHyphen(piece, style)
-    const beyond = this.#gained + roomBeyond(context, this.#lastTab.findStop(context))
+    const hyphen = this.#fitter.measureHyphen(piece, style)
+    const beyond = this.#gained.width + roomBeyond(context, this.#lastTab.findStop(context))
     const taken = distance + hyphen + this.#sparedBy(context)
     const room = context.getRemainingWidth() + beyond + tolerance - taken
     const fit = this.#fitter.fitText(room, piece, {
       style,
       enableOverflowWrap: mode,
       joiningRule: {
-        preceding:
-          context.getInlineCount() > 0 && hasJoiningBefore(this.#text, position, this.#scripts),
+        preceding: !isFirst && hasJoiningBefore(this.#text, position, this.#scripts),
         subsequent: hasJoiningAfter(this.#text, end, this.#scripts),
       },
     })
@@ -347,52 +282,5 @@ export class TextLineBreaker {
     const at = context.getPosition()
     const lines = this.#sparing.find(({ from, to }) => from <= at && at < to)
     return lines ? lines.share * (context.getRemainingWidth() + context.getFilledWidth()) : 0
-  }
-
-  /** px between a piece and what stands before it in its line; `from` is where its text begins. */
-  #distanceBefore(position: number, from: number, style: DrawingStyle | undefined): number {
-    if (position === from) return this.#fitter.findScriptGap(this.#text, position, style)
-    return this.#fitter.measureKerning(this.#text, position, style)
-  }
-
-  /** px of what is drawn where a line ends behind the text */
-  #widthOfHyphen(text: string, style: DrawingStyle | undefined): number {
-    if (!endsInSoftHyphen(text, 'overflow')) return 0
-    return this.#fitter.measureText('-', { style }).metrics.width
-  }
-
-  /** Before a line ends: its last letter joins nothing any more, and its last tab gets its width. */
-  #finishLine(context: LineWrapContext, reason: LineEndReason): void {
-    const last = context.getInlineCount() - 1
-    const { displayTextResult: joined, text, displayStyle } = context.getInlineResult(last) ?? {}
-    if (joined?.suffixedJoiner) {
-      this.#measureAgain(context, last, { preceding: joined.hasPrecedingJoiner })
-    }
-    if (endsInSoftHyphen(text, reason)) {
-      const hyphen = this.#widthOfHyphen(text!, displayStyle)
-      context.squash(last, { width: context.getInlineWidth(last) + hyphen })
-    }
-    this.#lastTab.settle(context)
-  }
-
-  /** What was carried over has no neighbour before it any more, and a tab starts from another place. */
-  #startLine(context: LineWrapContext): void {
-    const carried = context.getInlineResult(0)?.displayTextResult
-    if (carried) this.#measureAgain(context, 0, { subsequent: carried.hasSubsequentJoiner })
-    this.#lastTab.startAgain(context)
-  }
-
-  #measureAgain(context: LineWrapContext, index: number, joiningRule: JoiningRule): void {
-    const inline = context.getInlineResult(index)
-    if (inline?.item.type !== 'text') return
-    const measured = this.#fitter.measureText(inline.text, {
-      style: inline.displayStyle,
-      joiningRule,
-    })
-    context.squash(index, {
-      displayTextResult: measured.displayTextResult,
-      displayStyle: measured.displayStyle,
-      width: measured.metrics.width,
-    })
   }
 }

@@ -6,6 +6,7 @@ import {
 } from '../characters/break-opportunities.ts'
 import { isAnySpace, isAsciiSpace } from '../characters/code-units.ts'
 import type { ScriptRules } from '../characters/script-rules.ts'
+import { ChunkList, type TextChunk } from './chunk-list.ts'
 import type { DrawingStyle } from './drawing-style.ts'
 import { type InlineItem, objectCharacter } from './inline-items.ts'
 import type { LineBoxMetrics } from './line-box-metrics.ts'
@@ -20,16 +21,6 @@ export interface TextMeta {
   readonly style?: DrawingStyle
   /** of everything but texts, which are measured while they are fitted */
   readonly metrics?: LineBoxMetrics
-}
-
-/** What goes into a line whole, unless a word has to be cut. */
-export interface TextChunk {
-  readonly from: number
-  readonly to: number
-  /** the line ends after it */
-  readonly forceBreak: boolean
-  /** the line ends after it, but the paragraph's text goes on as if there was no room for more */
-  readonly endsLine?: boolean
 }
 
 export interface SegmenterOptions {
@@ -65,7 +56,6 @@ export class TextSegmenter {
   readonly #text: string
   readonly #metas: readonly TextMeta[]
   readonly #options: SegmenterOptions
-  #chunks: TextChunk[] = []
   #lastMetaIndex = -1
 
   constructor(text: string, metas: readonly TextMeta[], options: SegmenterOptions) {
@@ -75,35 +65,23 @@ export class TextSegmenter {
   }
 
   iterateTextChunks(): IterableIterator<TextChunk> {
-    const { whiteSpaceRule, breakSpaceType = defaultBreakSpaceType, scripts } = this.#options
+    const { whiteSpaceRule, lineEnds } = this.#options
     if (resolveWhiteSpaceRule(whiteSpaceRule).textWrapping !== 'wrap') return this.iterateOwnLines()
-    this.#chunks = []
-    this.#cutAtOpportunities(breakSpaceType, scripts)
-    this.#closeChunk(this.#text.length)
-    for (const end of this.#options.lineEnds?.keys() ?? []) this.#endLine(end)
-    return this.#chunks.values()
-  }
-
-  /** Cuts the chunk around the offset in two, and has the line end there. */
-  #endLine(at: number): void {
-    const index = partitionPoint(this.#chunks, ({ to }) => to < at)
-    const chunk = this.#chunks[index]
-    if (!chunk || at <= chunk.from || (chunk.forceBreak && chunk.to === at)) return
-    const rest = at < chunk.to ? [{ ...chunk, from: at }] : []
-    this.#chunks.splice(
-      index,
-      1,
-      { from: chunk.from, to: at, forceBreak: false, endsLine: true },
-      ...rest,
-    )
+    const chunks = new ChunkList()
+    this.#cutAtOpportunities(chunks)
+    chunks.close(this.#text.length)
+    for (const end of lineEnds?.keys() ?? []) chunks.endLine(end)
+    return chunks.values()
   }
 
   /** What stands between forced breaks. */
   iterateOwnLines(): IterableIterator<TextChunk> {
-    this.#chunks = []
-    this.#cutAfterLineFeeds()
-    this.#closeChunk(this.#text.length)
-    return this.#chunks.values()
+    const chunks = new ChunkList()
+    for (let at = this.#text.indexOf('\n'); at >= 0; at = this.#text.indexOf('\n', at + 1)) {
+      chunks.close(at + 1, true)
+    }
+    chunks.close(this.#text.length)
+    return chunks.values()
   }
 
   /** The item around the offset: at once for those who walk forward. */
@@ -123,15 +101,8 @@ export class TextSegmenter {
     return this.#metas[index]!
   }
 
-  #cutAfterLineFeeds(): void {
-    let at = this.#text.indexOf('\n')
-    while (at >= 0) {
-      this.#closeChunk(at + 1, true)
-      at = this.#text.indexOf('\n', at + 1)
-    }
-  }
-
-  #cutAtOpportunities(breakSpaceType: BreakSpaceType, scripts: ScriptRules | undefined): void {
+  #cutAtOpportunities(chunks: ChunkList): void {
+    const { breakSpaceType = defaultBreakSpaceType, scripts, keepsKoreanWords } = this.#options
     const run = Object.hasOwn(spaceRuns, breakSpaceType) ? spaceRuns[breakSpaceType] : undefined
     if (!run) throw new Error(`Invalid break space type: ${breakSpaceType}`)
 
@@ -139,7 +110,7 @@ export class TextSegmenter {
     const opportunities = new BreakOpportunityIterator(text, {
       breakSpaceType,
       scripts,
-      keepsKoreanWords: this.#options.keepsKoreanWords,
+      keepsKoreanWords,
     })
     let nextObject = text.indexOf(objectCharacter)
     let from = 0
@@ -154,10 +125,10 @@ export class TextSegmenter {
         runFrom = to
         while (runFrom > from && run.isSpace(text.charCodeAt(runFrom - 1))) runFrom--
       }
-      nextObject = this.#cutAroundObjects(from, to, nextObject)
-      this.#cutAtControls(runFrom, runTo)
+      nextObject = this.#cutAroundObjects(chunks, from, to, nextObject)
+      this.#cutAtControls(chunks, runFrom, runTo)
       // A tab goes with the text after it, whose width it may depend on.
-      if (!this.#isTabItem(to - 1)) this.#closeChunk(to)
+      if (!this.#isTabItem(to - 1)) chunks.close(to)
       from = to
     }
   }
@@ -166,33 +137,28 @@ export class TextSegmenter {
    * `firstObject` is the first one from the segment on, or −1. Gives the first one behind it: were each segment searched anew,
    * long texts would take the square of their length.
    */
-  #cutAroundObjects(from: number, to: number, firstObject: number): number {
+  #cutAroundObjects(chunks: ChunkList, from: number, to: number, firstObject: number): number {
     const text = this.#text
     let at = firstObject
     for (; at >= 0 && at < to; at = text.indexOf(objectCharacter, at + 1)) {
       const { item } = this.findTextMeta(at)
       if (item.type !== 'object' || item.inlineText !== undefined) continue
-      if (at > from && !clingsBefore.test(text[at - 1]!)) this.#closeChunk(at)
-      if (at + 1 < to && !clingsAfter.test(text[at + 1]!)) this.#closeChunk(at + 1)
+      if (at > from && !clingsBefore.test(text[at - 1]!)) chunks.close(at)
+      if (at + 1 < to && !clingsAfter.test(text[at + 1]!)) chunks.close(at + 1)
     }
     return at
   }
 
-  #cutAtControls(from: number, to: number): void {
+  #cutAtControls(chunks: ChunkList, from: number, to: number): void {
     const text = this.#text
     for (let at = from; at < to; at++) {
-      if (text.charCodeAt(at) === lineFeed) this.#closeChunk(at + 1, true)
-      else if (this.#isTabItem(at) && text[at - 1] !== joiner) this.#closeChunk(at)
+      if (text.charCodeAt(at) === lineFeed) chunks.close(at + 1, true)
+      else if (this.#isTabItem(at) && text[at - 1] !== joiner) chunks.close(at)
     }
   }
 
   #isTabItem(offset: number): boolean {
     return this.#text.charCodeAt(offset) === tab && this.findTextMeta(offset).item.type === 'tab'
-  }
-
-  #closeChunk(to: number, forceBreak = false): void {
-    const from = this.#chunks.at(-1)?.to ?? 0
-    if (to > from) this.#chunks.push({ from, to, forceBreak })
   }
 }
 

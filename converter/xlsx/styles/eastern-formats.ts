@@ -1,4 +1,4 @@
-import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
+import type { AuthorLanguage } from '#common/number-format/codes-of-files/section-tag.ts'
 import { traditionalChinese } from '../../traditional-chinese.ts'
 import { childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 

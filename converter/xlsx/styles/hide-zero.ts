@@ -1,4 +1,4 @@
-import { splitSections } from '#common/number-format/format-code.ts'
+import { splitSections } from '#common/number-format/split-sections.ts'
 
 const plainNumbers = 'General'
 

@@ -1,5 +1,5 @@
 import { builtinFormats } from '#common/number-format/builtin-formats.ts'
-import type { AuthorLanguage } from '#common/number-format/codes-of-files/respell-code.ts'
+import type { AuthorLanguage } from '#common/number-format/codes-of-files/section-tag.ts'
 import {
   type FormatLanguages,
   toFormatCode,

@@ -1,5 +1,5 @@
 import { toCssFont } from '#common/fonts/css-font.ts'
-import { fittedFaces } from '#common/fonts/fitted-fonts.ts'
+import { fittedFaces } from '#common/fonts/page-faces.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { type DocumentContent, resetDocument } from '#office/model/dom/documents.ts'
 import { extractCSSFontFaceRulesText, loadFontFaces } from '#office/model/dom/font-faces.ts'
