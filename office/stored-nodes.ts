@@ -54,10 +54,10 @@ import type { placeAttrs } from './schema/objects/document-table.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { breakAttrs } from './schema/objects/page-break.ts'
+import type { coloredAttrs } from './schema/paragraph/colored-paragraph.ts'
 import type { cssAttrs } from './schema/paragraph/css-block.ts'
 import type { directionAttrs } from './schema/paragraph/direction.ts'
 import type {
-  coloredAttrs,
   lineLayoutAttrs,
   markerAttrs,
   pageEndAttrs,

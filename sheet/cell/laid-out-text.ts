@@ -1,7 +1,8 @@
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { CellFont, CellFontOptions } from '#office/text/cells/cell-fonts.ts'
-import { type CellRoom, layoutCellText, type RichCellText } from '#office/text/cells/cell-text.ts'
+import { type CellRoom, layoutCellText } from '#office/text/cells/cell-text.ts'
+import type { RichCellText } from '#office/text/cells/rich-cell-text.ts'
 import type { TextBlock } from '#office/text/cells/text-block.ts'
 import { onPageFontsChange } from '#office/text/measuring/page-fonts.ts'
 

@@ -2,7 +2,7 @@ import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { TableColumn } from '#office/model/tables/table-node.ts'
-import { defaultColumnWidth } from '#office/schema/tables/table.ts'
+import { defaultColumnWidth } from '#office/schema/tables/columns.ts'
 
 type Side = 'first' | 'last'
 

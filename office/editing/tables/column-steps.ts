@@ -4,7 +4,7 @@ import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { TableColumn, TableNode } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
-import { defaultColumnWidth } from '#office/schema/tables/table.ts'
+import { defaultColumnWidth } from '#office/schema/tables/columns.ts'
 import type { Step, StepJson } from '../steps/step.ts'
 import { InsertTableLinesStep } from './insert-lines-step.ts'
 import {

@@ -30,6 +30,7 @@ export const headingAttrs = {
 
 /** pt */
 const fontSizes = [24, 20, 16, 12, 11, 11]
+// Not by `pxFromPt`: it gives other last digits, and what documents store is compared with these paddings.
 const toPixels = (points: number) => convertCssUnit(points, 'pt', 'px')
 const topPaddings = [20, 13, 10, 9, 0, 0].map(toPixels)
 const bottomPaddings = [6, 4, 3, 3, 0, 0].map(toPixels)
@@ -94,7 +95,7 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
     }
 
     hasHeading(node: Node): boolean {
-      return headingIdOf(node) != null
+      return headingIdOf(node) !== undefined
     }
 
     #fallback<T>(node: Node, byLevel: readonly T[], ofText: T): T {
@@ -167,11 +168,11 @@ export function HeadingBlock<B extends TextblockClass<BasicParagraph>>(Base: B) 
 
 /** Any text; a paragraph that has one is a heading. */
 export function headingIdOf(node: Node): string | undefined {
-  return own(node.attrs, 'headingId') as string | undefined
+  return (own(node.attrs, 'headingId') as string | null | undefined) ?? undefined
 }
 
 function isReadAsHeading(node: Node): boolean {
-  return headingIdOf(node) != null && !node.getAttrValue('isLinkTarget')
+  return headingIdOf(node) !== undefined && !node.getAttrValue('isLinkTarget')
 }
 
 /** 0 to 5 */

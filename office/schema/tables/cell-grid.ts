@@ -75,6 +75,15 @@ export class TableCellGrid {
     return covered_idx ? this.getCell(covered_idx.row_index, covered_idx.col_index) : undefined
   }
 
+  /** The drawn cells that are seen in a row, also those that reach into it from above. */
+  forEachCellSeenIn(row: number, visit: (record: CellRecord, column: number) => void): void {
+    for (let column = 0; column < this.getCellCount(row); column++) {
+      const record = this.getCell(row, column)!
+      const seen = record.hidden ? this.getCovering(record)! : record
+      if (seen.col_index === column) visit(seen, column)
+    }
+  }
+
   /** Row by row, until a call gives something true. */
   forEachRow(visit: (record: RowRecord, row: number) => unknown): void {
     this.#rows.some((record, row) => visit(record, row))

@@ -2,6 +2,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { TableColumn } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 
+/** px of a column that has no width of its own */
+export const defaultColumnWidth = 24
+
 /** px; offsets count from the table's left edge. */
 export interface TableColumns {
   readonly widths: readonly number[]

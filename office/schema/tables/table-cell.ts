@@ -1,10 +1,9 @@
-import { clamp, isEqual } from 'es-toolkit'
+import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import { cellPadding } from '#common/text/engine-measures.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap, AttrValues } from '#office/model/attrs/attr-values.ts'
 import { normalizeColor } from '#office/model/dom/color.ts'
-import { normalizeBorderStyle } from '#office/model/dom/css-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
 import { EditableType, type TextRectInfo } from '#office/model/schema/editable-type.ts'
@@ -23,8 +22,10 @@ import {
   sameBorders,
 } from './cell-borders.ts'
 import type { CellRecord, TableCellGrid } from './cell-grid.ts'
-import { htmlSpan, parseHtmlLength } from './html-lengths.ts'
-import { innerLinesAttr, innerLinesStyle } from './inner-lines.ts'
+import { cellStyles } from './cell-styles.ts'
+import { parseCellStyle, verticalAligns } from './html-cell-style.ts'
+import { htmlSpan } from './html-lengths.ts'
+import { innerLinesAttr } from './inner-lines.ts'
 
 /** px; no letter is as narrow */
 const leastWidth = 4
@@ -39,8 +40,6 @@ const span = new AttrSpec({
   empty_value: 1,
   normalizer: value => (Number.isInteger(value) && (value as number) > 0 ? value : undefined),
 })
-
-const verticalAligns = ['top', 'middle', 'bottom']
 
 export const cellAttrs = {
   verticalAlign: AttrSpec.createOptional({
@@ -156,7 +155,7 @@ export class TableCellType extends EditableType {
       rowspan: htmlSpan(dom, 'rowspan'),
       colspan: htmlSpan(dom, 'colspan'),
     }
-    return 'style' in dom ? { ...parsed, ...parseStyle((dom as HTMLElement).style) } : parsed
+    return 'style' in dom ? { ...parsed, ...parseCellStyle((dom as HTMLElement).style) } : parsed
   }
 
   /** A colour around the cell fills it, too. */
@@ -179,18 +178,12 @@ export class TableCellType extends EditableType {
   override toRenderDOM(cell: Node, options: RenderOptions): RenderSpec | null {
     const { hidden = false, view_rowspan = 1, view_colspan = 1 } = tableCellState(cell)
     if (hidden && options.target === 'clipboard') return null
-    const borders = bordersOf(cell)
     const attrs = {
       rowspan: view_rowspan,
       colspan: view_colspan,
       inline_style: {
         display: hidden ? 'none' : 'table-cell',
-        'vertical-align': cell.getAttrValue('verticalAlign'),
-        'background-color': groundOf(cell),
-        ...(options.target !== 'clipboard' && seamStyle(cell)),
-        ...diagonalStyle(cell),
-        ...innerLinesStyle(cell, borders),
-        ...borderStyles(borders),
+        ...cellStyles(cell, options.target === 'clipboard'),
       },
     }
     const content = `${this.className}-content`
@@ -232,83 +225,4 @@ function takeRecord(cell: Node, record: CellRecord): number {
   for (const field of drawnFields) cell.setState(field, record[field])
   if (!hasSameBorders) cell.setState('border', border)
   return STATE_REDRAW
-}
-
-function groundOf(cell: Node): unknown {
-  const color = cell.getAttrValue('backgroundColor')
-  const opacity = own(cell.attrs, 'backgroundOpacity') as number | undefined
-  if (opacity == null || typeof color !== 'string' || !color.startsWith('#')) return color
-  const digits = Math.round(255 * clamp(opacity, 0, 1)).toString(16)
-  return color + digits.padStart(2, '0')
-}
-
-/**
- * Covers the seam to neighbours without a border by a shadow of half a px: browsers smooth the edges of cells when the
- * page is zoomed, and what is behind the table would shine through.
- */
-function seamStyle(cell: Node): Readonly<Record<string, string>> {
-  // The shadow has the full colour, and would be a dark line beside a translucent cell.
-  if (own(cell.attrs, 'backgroundOpacity') != null) return {}
-  const color = own(cell.attrs, 'backgroundColor')
-  const { row_index = 0, col_index = 0 } = tableCellState(cell)
-  const { left, top } = bordersOf(cell)
-  const seams = [
-    ...(col_index > 0 && left.width === 0 ? [`-0.5px 0 ${color}`] : []),
-    ...(row_index > 0 && top.width === 0 ? [`0 -0.5px ${color}`] : []),
-  ]
-  return color && seams.length > 0 ? { 'box-shadow': seams.join(', ') } : {}
-}
-
-/** The middle of a gradient towards a corner is a line through the two corners beside it. */
-const lineThrough = (corner: string) =>
-  `linear-gradient(to ${corner}, transparent calc(50% - 0.5px), #000 calc(50% - 0.5px), #000 calc(50% + 0.5px), transparent calc(50% + 0.5px))`
-const diagonals: ReadonlyMap<unknown, string> = new Map([
-  ['down', lineThrough('top right')],
-  ['up', lineThrough('top left')],
-  ['both', `${lineThrough('top right')}, ${lineThrough('top left')}`],
-])
-
-function diagonalStyle(cell: Node): Readonly<Record<string, string>> {
-  const image = diagonals.get(own(cell.attrs, 'diagonals'))
-  return image ? { 'background-image': image } : {}
-}
-
-const borderStyleNames = borderAttrNames.map(({ side }) => ({
-  side,
-  width: `border-${side}-width`,
-  style: `border-${side}-style`,
-  color: `border-${side}-color`,
-}))
-
-function borderStyles(borders: CellBorders): Readonly<Record<string, string>> {
-  const styles: Record<string, string> = {}
-  for (const names of borderStyleNames) {
-    const { width, style, color } = borders[names.side]
-    styles[names.width] = `${width}px`
-    styles[names.style] = style
-    styles[names.color] = color
-  }
-  return styles
-}
-
-function parseStyle(style: CSSStyleDeclaration): AttrValues {
-  const borders = borderAttrNames.flatMap(names => {
-    const read = (property: string) => style.getPropertyValue(`border-${names.side}-${property}`)
-    return [
-      [names.width, parseHtmlLength(read('width'))],
-      [names.style, normalizeBorderStyle(read('style'))],
-      [names.color, normalizeColor(read('color'))],
-    ]
-  })
-  const values = [
-    ['verticalAlign', parseVerticalAlign(style.verticalAlign)],
-    ['backgroundColor', normalizeColor(style.backgroundColor)],
-    ...borders,
-  ]
-  return Object.fromEntries(values.filter(([, value]) => value != null))
-}
-
-export function parseVerticalAlign(align: string): string | undefined {
-  if (!align) return undefined
-  return verticalAligns.includes(align) ? align : 'top'
 }

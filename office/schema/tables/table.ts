@@ -20,17 +20,12 @@ import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { type TableColumn, TableNode } from '#office/model/tables/table-node.ts'
 import { toFiniteNumber } from '#office/model/values/numbers.ts'
-import { type TableState, tableCellState, tableState } from '../node-state.ts'
+import { type TableState, tableState } from '../node-state.ts'
 import { columnsOf } from './columns.ts'
-import { distributeColumnWidths, unknownLength } from './distribute-column-widths.ts'
-import { fillGrid, type GridCells } from './fill-grid.ts'
+import { columnsOfRow, completeTable, type TableParts } from './complete-table.ts'
 import { parseHtmlColumns } from './html-columns.ts'
 import { htmlLength } from './html-lengths.ts'
 import { scanTable } from './scan.ts'
-import { defaultRowHeight } from './table-row.ts'
-
-/** px */
-export const defaultColumnWidth = 24
 
 /** Only for the making of a table from an element, px. */
 const parsedLength = AttrSpec.createOptional({ normalizer: 'number' })
@@ -44,12 +39,6 @@ export const tableAttrs = {
   parsed_width: parsedLength,
   parsed_height: parsedLength,
 } satisfies AttrMap
-
-/** What a table is made from. */
-interface TableParts {
-  readonly content: Fragment
-  readonly attrs: AttrValues
-}
 
 /** Base of all tables: how they are made, read and brought up to date. */
 export class TableType extends ContainerBlockType {
@@ -146,65 +135,15 @@ export class TableType extends ContainerBlockType {
     return super.maybeCreateFilled(fixed.attrs, fixed.content, marks)
   }
 
-  /** Gives all rows a cell for every column, and every row and column its size. */
+  /** `maxWidth` in px */
   fixTableCreation(
     content: CreatedContent,
     attrs?: AttrValues | null,
-    /** px */
-    maxWidth = unknownLength,
+    maxWidth?: number,
   ): TableParts {
     const given = typeof content === 'string' ? Fragment.empty : Fragment.from(content)
-    const rows =
-      given.childCount > 0 ? given.getContent() : [this.schema.nodeType('table_row').createFilled()]
-    const { parsed_width, parsed_height, ...fixed } = attrs ?? {}
-    const grid = fillGrid(
-      rows.map(row => ({
-        cells: row.getContent(),
-        isPlaceholder: row.getAttrValue('parsed_empty') === true,
-      })),
-      this.#gridCells,
-    )
-    const heights = distributeColumnWidths(
-      rows.map(row => row.getAttrValue<number>('height')),
-      (parsed_height as number | undefined) ?? unknownLength,
-      unknownLength,
-      defaultRowHeight,
-    )
-    const columns = (fixed.colgroup ?? []) as readonly TableColumn[]
-    const widths = distributeColumnWidths(
-      grid[0]!.map((_, column) => columns[column]?.width),
-      (parsed_width as number | undefined) ?? unknownLength,
-      maxWidth,
-      defaultColumnWidth,
-    )
-    return {
-      content: Fragment.create(
-        rows.map((row, i) => row.copy(grid[i], { height: heights[i], parsed_empty: null })),
-      ),
-      attrs: { ...fixed, colgroup: widths.map(width => ({ width })) },
-    }
+    return completeTable(this.schema, given, attrs ?? {}, maxWidth)
   }
-
-  get #gridCells(): GridCells<Node> {
-    return {
-      spansOf: cell => ({
-        rowspan: cell.getAttrValue('rowspan')!,
-        colspan: cell.getAttrValue('colspan')!,
-      }),
-      createCovered: ({ type, attrs }) => type.createFilled({ ...attrs, rowspan: 1, colspan: 1 }),
-      createEmpty: () => this.schema.nodeType('table_cell').createFilled(),
-    }
-  }
-}
-
-/** The columns that the row's cells had in their table. A merged cell was as wide as all columns under it. */
-function columnsOfRow(row: Node): TableColumn[] {
-  const cells = row.getContent().map(tableCellState)
-  return cells.map(({ width = defaultColumnWidth, view_colspan = 1 }, column) => ({
-    width: cells
-      .slice(column + 1, column + view_colspan)
-      .reduce((rest, covered) => rest - (covered.width ?? 0), width),
-  }))
 }
 
 function setColumnInfo(table: Node): void {

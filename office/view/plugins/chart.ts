@@ -4,8 +4,6 @@ import { loadLatePart, loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { ChartPainter } from '#office/drawing/chart/chart-painter.ts'
 import type { ChartNodeModel } from '#office/drawing/chart/node-model.ts'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
-import { pngAddress } from '#office/model/dom/canvas.ts'
-import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
@@ -15,6 +13,7 @@ import type { PluginName } from '../core/plugin-host/view-plugins.ts'
 import { TaskQueue } from '../core/task-queue/task-queues.ts'
 import type { EditorView } from '../core/view/editor-view.ts'
 import { wantedPixelRatio } from './chart-pixels.ts'
+import { EmptyChart } from './empty-chart.ts'
 import type { ImageTask } from './image-loader.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
@@ -50,8 +49,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   /** by size; empty for a chart that can't be drawn */
   readonly #urls = new WeakMap<AttrValues, Map<string, string>>()
   readonly #queue = new TaskQueue({ concurrency: 1 })
-  readonly #emptyImage: Promise<void>
-  #emptyIcon: HTMLImageElement | undefined
+  readonly #empty: EmptyChart
   #painter: Painter | undefined
   /** absent until the first chart is to be drawn */
   #charts: NodeCharts | undefined
@@ -59,7 +57,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
 
   constructor(view: EditorView, options: ChartPluginOptions) {
     super(view, options)
-    this.#emptyImage = this.#loadEmptyIcon()
+    this.#empty = new EmptyChart(options.emptyImageUrl, options.emptyImageSize)
   }
 
   override bindEvents(): void {
@@ -90,18 +88,6 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     this.#isDestroyed = true
     this.#queue.clear()
     this.#disposePainter()
-  }
-
-  async #loadEmptyIcon(): Promise<void> {
-    const { emptyImageUrl: url, emptyImageSize: size = { width: 0, height: 0 } } = this.options
-    if (!url) return
-    const icon = createHTMLImageElement(url, size.width, size.height)
-    try {
-      await icon.decode()
-      this.#emptyIcon = icon
-    } catch (error) {
-      logger.warn('Failed to load the icon of charts that can not be drawn.', error)
-    }
   }
 
   // Drawing
@@ -189,25 +175,8 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
     return url
   }
 
-  /** White, with the icon in the middle. */
   getEmptyUrl(width: number, height: number): string {
-    const canvas = this.pm.root.createElement('canvas')
-    const scale = fitPixelRatio({ width, height }, 1)
-    canvas.width = Math.ceil(width * scale)
-    canvas.height = Math.ceil(height * scale)
-    const context = canvas.getContext('2d')
-    const icon = this.#emptyIcon
-    if (context) {
-      context.scale(scale, scale)
-      context.fillStyle = '#FFF'
-      context.fillRect(0, 0, width, height)
-    }
-    if (context && icon) {
-      const [w, h] = [Math.min(width, icon.width), Math.min(height, icon.height)]
-      context.drawImage(icon, (width - w) / 2, (height - h) / 2, w, h)
-    }
-    // Without a picture the chart's place stays empty.
-    return pngAddress(canvas) ?? 'data:,'
+    return this.#empty.toUrl({ width, height }, this.pm.root)
   }
 
   /** Loads what draws charts, so that copies can have them at once. Null if it is there, or else what to wait for. */
@@ -229,7 +198,7 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   async #drawLater(attrs: AttrValues, size: Size): Promise<ImageTask> {
-    await Promise.all([this.#loadCharts(loadLatePart), this.#emptyImage])
+    await Promise.all([this.#loadCharts(loadLatePart), this.#empty.ready])
     const target = this.draw.getDrawTarget()
     const url = await this.#queue.enqueue(async () =>
       this.#isDestroyed ? '' : (this.renderChartUrl(attrs, size, target) ?? ''),

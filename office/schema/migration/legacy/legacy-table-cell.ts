@@ -4,7 +4,7 @@ import { normalizeBorderStyle } from '#office/model/dom/css-values.ts'
 import type { NodeTypeClass } from '#office/model/schema/node-type.ts'
 import { hasFlag } from '../../paragraph/textblock-class.ts'
 import { borderAttrNames } from '../../tables/cell-borders.ts'
-import { parseVerticalAlign } from '../../tables/table-cell.ts'
+import { parseVerticalAlign } from '../../tables/html-cell-style.ts'
 
 const styleNormalizer = (value: unknown) => normalizeBorderStyle(String(value))
 

@@ -4,7 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { Slice } from '#office/model/nodes/slice.ts'
 import type { TableColumn } from '#office/model/tables/table-node.ts'
-import { defaultColumnWidth } from '../../tables/table.ts'
+import { defaultColumnWidth } from '../../tables/columns.ts'
 import { MigrationStep } from './migration-step.ts'
 import { replaceNodeAt } from './node-replacement.ts'
 
