@@ -39,12 +39,15 @@ export function computedPageField(code: string, format = 'decimal'): PageField |
   const last = textOn(2, 2)
   const showsCount = [1, 2].some(page => textOn(page, manyPages) !== textOn(page, manyPages + 1))
   if (showsCount || (last !== usual && last !== textOn(3, 3))) return undefined
+  const lastSign = last === usual ? undefined : last
+  const only = textOn(1, 1)
   return {
     value: 'page',
     get signs() {
       return signsBy(page => textOn(page, manyPages))
     },
-    lastSign: last === usual ? undefined : last,
+    lastSign,
+    onlySign: only === (lastSign ?? textOn(1, manyPages)) ? undefined : only,
   }
 }
 

@@ -7,6 +7,8 @@ export interface PageField {
   readonly signs?: string
   /** what the last page shows instead, if that differs */
   readonly lastSign?: string
+  /** what the page of a text that has no other one shows, if that differs from both */
+  readonly onlySign?: string
   /** Its text was written with one run already. The others of its result, if it was cut into several, write nothing. */
   isWritten?: boolean
 }

@@ -103,11 +103,12 @@ export class TextWriter {
     const name = field.format ?? section
     const inDashes = name === 'numberInDash'
     const look = name && !inDashes ? pageNumberLook(name) : undefined
-    const { signs, lastSign } = field
+    const { signs, lastSign, onlySign } = field
     // `signs` list what the field shows on each page, and may be long.
     const hasSigns =
       signs && this.#source.package.budget.affordElements(signs.length / lettersOfElement)
-    const mark: MarkJson = { _: 'page_field', value, ...(hasSigns ? { signs, lastSign } : look) }
+    const shown = hasSigns ? { signs, lastSign, onlySign } : look
+    const mark: MarkJson = { _: 'page_field', value, ...shown }
     const chapter = isNumber ? this.#chapterBeforeNumber : ''
     if (chapter) this.addMarked(chapter, format, marks)
     if (inDashes) this.addMarked('- ', format, marks)

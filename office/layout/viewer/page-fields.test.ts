@@ -217,6 +217,18 @@ it('shows nothing, or a text of its own, where the document has that for a page'
   expect(footersOf(view).map(({ textContent }) => textContent.trim())).toEqual(['', 'the end'])
 })
 
+it('has a text of its own for the only page', async () => {
+  const note = field('1', { value: 'page', signs: 'first\nsecond', onlySign: 'alone' })
+  const doc = withFooter({ type: 'paragraph', content: [note] }, 1)
+  const content = doc.content!.map(part =>
+    part.type === 'edit_area' ? { ...part, content: [{ type: 'paragraph' }] } : part,
+  )
+  const textsOf = async (one: NodeJson) =>
+    footersOf(await openView(one)).map(({ textContent }) => textContent.trim())
+  expect(await textsOf(doc)).toEqual(['first', 'second'])
+  expect(await textsOf({ ...doc, content })).toEqual(['alone'])
+})
+
 it('shows how many pages the file says there are until more than the first ones are there', async () => {
   const doc = withFooter({ type: 'paragraph', content: [field('68', { value: 'pages' })] }, 1)
   const view = await openView(doc, { page_decorator: { isTop: true } })

@@ -12,8 +12,9 @@ export interface PageNumbers {
   readonly sectionPages: number | undefined
 }
 
-/** Fields that depend on the number of pages: they show it, or have another sign on the last page (`data-last-sign`). */
-const pageCounts = '[data-page-field="pages"], [data-page-field="sectionPages"], [data-last-sign]'
+/** Fields that depend on the number of pages: they show it, or have another sign on the last or only page. */
+const pageCounts =
+  '[data-page-field="pages"], [data-page-field="sectionPages"], [data-last-sign], [data-only-sign]'
 
 export function showsPageCount(copy: Element): boolean {
   return copy.querySelector(pageCounts) !== null
@@ -89,7 +90,8 @@ function fill(
 
 /** What the field shows; undefined as long as the number isn't known. */
 function signOn(numbers: PageNumbers, field: DOMStringMap): string | undefined {
-  const { lastSign, pageField } = field
+  const { lastSign, onlySign, pageField } = field
+  if (onlySign !== undefined && numbers.pages === 1) return onlySign
   if (lastSign !== undefined && numbers.page === numbers.pages) return lastSign
   const number = numbers[(pageField ?? 'page') as keyof PageNumbers]
   return number === undefined ? undefined : writeNumber(number, field)

@@ -22,6 +22,8 @@ export const pageFieldAttrs = {
   target: AttrSpec.optional,
   /** what the last page shows instead, if that differs from `signs` */
   lastSign: AttrSpec.optional,
+  /** what the page of a text that has no other one shows, if that differs from both */
+  onlySign: AttrSpec.optional,
 } satisfies AttrMap
 
 /**
@@ -43,7 +45,7 @@ export class PageFieldType extends AnnotationMarkType {
   }
 
   override toDOM({ attrs }: Mark): RenderSpec {
-    const { value, format, signs, lastSign, target } = attrs
+    const { value, format, signs, lastSign, onlySign, target } = attrs
     return [
       'span',
       {
@@ -52,6 +54,7 @@ export class PageFieldType extends AnnotationMarkType {
         ...(signs ? { 'data-number-signs': String(signs) } : undefined),
         ...(target ? { 'data-page-target': String(target) } : undefined),
         ...(typeof lastSign === 'string' ? { 'data-last-sign': lastSign } : undefined),
+        ...(typeof onlySign === 'string' ? { 'data-only-sign': onlySign } : undefined),
       },
     ]
   }

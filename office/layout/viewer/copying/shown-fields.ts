@@ -7,13 +7,14 @@ import type { TextNode } from '#office/model/nodes/text-node.ts'
 export function withShownFields(content: Fragment, fields: Iterable<HTMLElement>): Fragment {
   const shown = new Map<string, string>()
   for (const field of fields) {
-    const { pageField, numberFormat, numberSigns, pageTarget, lastSign } = field.dataset
+    const { pageField, numberFormat, numberSigns, pageTarget, lastSign, onlySign } = field.dataset
     const key = keyOf({
       value: pageField,
       format: numberFormat,
       signs: numberSigns,
       target: pageTarget,
       lastSign,
+      onlySign,
     })
     if (field.textContent) shown.set(key, field.textContent)
   }
@@ -38,14 +39,18 @@ function writeInside(node: Node, shown: ReadonlyMap<string, string>): Node {
 function writeField(node: TextNode, shown: ReadonlyMap<string, string>): Node {
   const field = node.marks.find(mark => mark.is('PageField'))
   if (!field) return node
-  const { value, format, signs, target, lastSign } = field.attrs
-  const text = shown.get(keyOf({ value, format, signs, target, lastSign }))
+  const { value, format, signs, target, lastSign, onlySign } = field.attrs
+  const text = shown.get(keyOf({ value, format, signs, target, lastSign, onlySign }))
   return text ? node.duplicateWithText(text) : node
 }
 
 /** The attributes of a `PageField` mark, which the field's element repeats as data. */
-type FieldAttrs = Readonly<Record<'value' | 'format' | 'signs' | 'target' | 'lastSign', unknown>>
+type FieldAttrs = Readonly<
+  Record<'value' | 'format' | 'signs' | 'target' | 'lastSign' | 'onlySign', unknown>
+>
 
 /** Two fields that are alike show the same on one page. */
-const keyOf = ({ value, format, signs, target, lastSign }: FieldAttrs): string =>
-  JSON.stringify([value, format, signs, target, lastSign].map(attribute => attribute || null))
+const keyOf = ({ value, format, signs, target, lastSign, onlySign }: FieldAttrs): string =>
+  JSON.stringify(
+    [value, format, signs, target, lastSign, onlySign].map(attribute => attribute || null),
+  )
