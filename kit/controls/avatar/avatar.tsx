@@ -2,7 +2,7 @@ import { defineComponent, type PropType } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
-import { initName } from '#kit/core/text/format.ts'
+import { initName } from '#kit/core/text/initials.ts'
 import './avatar.css'
 
 /** Background and text; the length of a name picks the pair, so that a person keeps theirs. */

@@ -1,13 +1,4 @@
-import {
-  addDays,
-  addMonths,
-  addYears,
-  isSameDay,
-  set,
-  setMonth,
-  setYear,
-  startOfDay,
-} from 'date-fns'
+import { addDays, addMonths, addYears, set, setMonth, setYear, startOfDay } from 'date-fns'
 import { defineComponent, nextTick, withDirectives } from 'vue'
 import { Button } from '#kit/core/button/button.tsx'
 import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
@@ -21,10 +12,9 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconChevronLeft, vIconChevronRight } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
-import { definePropType } from '#kit/core/props.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { calendarProps } from './date-picker-menu-props.ts'
-import { type DateRange, daysAround, isDate, sortRange } from './day-grid.ts'
+import { chosenDates } from './chosen-dates.ts'
+import { daysAround } from './day-grid.ts'
 import { DayTable } from './day-table.tsx'
 import { PeriodList } from './period-list.tsx'
 import { TimeSelects } from './time-selects.tsx'
@@ -38,59 +28,30 @@ const monthKeys = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 /** How far the list of years reaches back and forth where its owner doesn't say */
 const listedYears = 5
 
-/** A list stands for a range, anything else for one date. */
-export type CalendarValue = Date | readonly unknown[] | null | undefined
-
-function copyDate(value: unknown): Date | undefined {
-  return value instanceof Date ? new Date(value) : undefined
-}
-
 /** A calendar for one date or a range. Its owner passes each new value back. */
 export const DatePickerMenu = defineComponent({
   name: 'DatePickerMenu',
-  mixins: [stringKey, iconify, hasPopupContainer, useConfigConsumer('datePickerMenu', 'Menu')],
+  mixins: [
+    chosenDates,
+    stringKey,
+    iconify,
+    hasPopupContainer,
+    useConfigConsumer('datePickerMenu', 'Menu'),
+  ],
   props: {
-    ...calendarProps,
-    modelValue: {
-      type: definePropType<CalendarValue>([Date, Array]),
-      default: undefined,
-    },
     isOpen: Boolean,
     /** With `timeOptional`: whether the date has a time */
     timeChecked: Boolean,
   },
-  emits: eventNames(
-    'update:model-value',
-    'change',
-    'select-date',
-    'update:is-open',
-    'update:time-checked',
-    'hover-date',
-  ),
+  emits: eventNames('update:time-checked', 'hover-date'),
   data() {
     return {
       openList: undefined as 'year' | 'month' | undefined,
       /** The calendar shows its month, and the arrow keys move it. */
       activeDate: new Date(),
-      /** What the reset button goes back to */
-      originalValue: this.modelValue,
     }
   },
   computed: {
-    isRangeMode(): boolean {
-      return Array.isArray(this.modelValue)
-    },
-    range(): DateRange {
-      if (!Array.isArray(this.modelValue)) return [undefined, undefined]
-      const [start, end] = this.modelValue
-      return sortRange([copyDate(start), copyDate(end)])
-    },
-    single(): Date | undefined {
-      return copyDate(this.modelValue)
-    },
-    rangeModeSelectCount(): number {
-      return this.range.filter(isDate).length
-    },
     years(): readonly number[] {
       const year = this.activeDate.getFullYear()
       const [first, last] = this.yearsRange ?? [year - listedYears, year + listedYears]
@@ -111,9 +72,6 @@ export const DatePickerMenu = defineComponent({
     dotsSet(): ReadonlySet<number> {
       return new Set(this.dateDots.map(date => startOfDay(date).getTime()))
     },
-    isTodayDisabled(): boolean {
-      return this.todayDisabled ?? this.isDisabled(this.withTime(startOfDay(new Date())))
-    },
   },
   watch: {
     modelValue: {
@@ -129,56 +87,12 @@ export const DatePickerMenu = defineComponent({
     },
   },
   methods: {
-    /** The table gives the time at which a day begins, so the day of `minTime` is disabled unless `minTime` is midnight. */
-    isDisabled(day: Date): boolean {
-      if (this.isDisableDate) return Boolean(this.isDisableDate(day))
-      return day < this.minTime || day > this.maxTime
-    },
-    withTime(day: Date): Date {
-      if (!this.showTime) return day
-      const { single } = this
-      const [hours, minutes] = [single?.getHours() ?? 0, single?.getMinutes() ?? 0]
-      return set(day, { hours, minutes, seconds: 0, milliseconds: 0 })
-    },
-
-    bound(date: unknown): unknown {
-      if (!(date instanceof Date)) return date
-      if (date > this.maxTime) return new Date(this.maxTime)
-      return date < this.minTime ? new Date(this.minTime) : date
-    },
-    emitValue(value: CalendarValue): void {
-      const bounded = Array.isArray(value) ? value.map(this.bound) : this.bound(value)
-      $emit(this, 'update:model-value', bounded)
-      $emit(this, 'change', bounded)
-    },
-    selectDate(day: Date | number): void {
-      if (this.isDisabled(new Date(day))) return
-      const picked = this.withTime(new Date(day))
-      if (!this.isRangeMode && this.single && isSameDay(picked, this.single)) return
-      const [start] = this.range
-      const startsRange = this.isRangeMode && this.rangeModeSelectCount !== 1
-      const range: DateRange = startsRange ? [picked, undefined] : sortRange([start, picked])
-      const value = this.isRangeMode ? range : picked
-      this.emitValue(value)
-      $emit(this, 'select-date', value)
-      if (this.closeOnSelect && !startsRange) this.close()
-    },
     selectToday(): void {
       const today = new Date()
       // Shows the month, also where today can't be picked. Today itself becomes active with the new value.
       this.activeDate = setYear(setMonth(this.activeDate, today.getMonth()), today.getFullYear())
       const date = this.withTime(startOfDay(today))
       if (!this.isDisabled(date)) this.emitValue(this.isRangeMode ? [date, undefined] : date)
-    },
-    resetValue(): void {
-      this.emitValue(this.originalValue)
-    },
-    clearValue(): void {
-      this.emitValue(this.isRangeMode ? [undefined, undefined] : undefined)
-      this.close()
-    },
-    close(): void {
-      $emit(this, 'update:is-open', false)
     },
     closeDropdowns(): void {
       this.openList = undefined

@@ -1,6 +1,4 @@
-import { endOfDay, endOfYear, startOfDay, startOfYear } from 'date-fns'
-import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
-import { isDefined } from '#common/is-defined.ts'
+import { defineComponent, nextTick, withDirectives } from 'vue'
 import { consoleError } from '#kit/core/console.ts'
 import { clickoutside } from '#kit/core/directives/clickoutside.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
@@ -19,18 +17,11 @@ import { olderAlignmentProps, withOlderAlignment } from '#kit/core/popup/older-a
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { handsItselfOut, provide } from '#kit/core/provide.ts'
-import { formatString } from '#kit/core/text/format.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { AsyncValidatorError } from '#kit/forms/form/async-validator-error.ts'
 import { DatePickerMenu } from './date-picker-menu.tsx'
 import { calendarProps } from './date-picker-menu-props.ts'
-import {
-  dateFormats,
-  parseStringToDate,
-  timeFormats,
-  toDateString,
-  toDateTimeString,
-} from './formats.ts'
+import { writtenDate } from './written-date.ts'
 import '../select/select.css'
 import './date-picker.css'
 
@@ -39,23 +30,21 @@ registerIcon('date-picker-calendar', vIconCalendar)
 /** A date that is picked in a calendar or, if its owner lets it, typed. */
 export const DatePicker = defineComponent({
   name: 'DatePicker',
-  mixins: [stringKey, iconify, formComponentMixin, hasPopupContainer, provide('date-picker')],
+  mixins: [
+    writtenDate,
+    stringKey,
+    iconify,
+    formComponentMixin,
+    hasPopupContainer,
+    provide('date-picker'),
+  ],
   props: {
-    ...calendarProps,
     /** Of the browser's own element */
     id: { type: String, default: freshElementId },
-    modelValue: { type: Date as PropType<Date | null>, default: undefined },
-    dateFormat: { type: String, default: dateFormats[0] },
-    timeFormat: { type: String, default: timeFormats[0] },
-    /** Whether the date has a time at first, where that is optional */
-    defaultTimeChecked: Boolean,
     placeholder: { type: String, default: '' },
     disabled: Boolean,
     editable: Boolean,
     name: String,
-    // Without the menu's defaults: only limits that the owner has set are checked and named in messages.
-    maxTime: { type: Date, default: undefined },
-    minTime: { type: Date, default: undefined },
     ...olderAlignmentProps,
   },
   emits: eventNames(
@@ -70,40 +59,10 @@ export const DatePicker = defineComponent({
     return {
       show: false,
       isFocused: false,
-      timeChecked: this.defaultTimeChecked,
       label: '',
       /** The form item has the field itself check what is typed. */
       validateByField: { event: 'text-changed' } as ValidateByField,
     }
-  },
-  computed: {
-    isTimeVisible(): boolean {
-      return this.showTime && (!this.timeOptional || this.timeChecked)
-    },
-    innerMinTime(): Date | undefined {
-      const [firstYear] = this.yearsRange ?? []
-      const bounds = [
-        firstYear === undefined ? undefined : startOfYear(new Date(firstYear, 0)),
-        this.minTime && startOfDay(this.minTime),
-      ].filter(isDefined)
-      return bounds.sort((a, b) => b.getTime() - a.getTime())[0]
-    },
-    innerMaxTime(): Date | undefined {
-      const lastYear = this.yearsRange?.[1]
-      const bounds = [
-        lastYear === undefined ? undefined : endOfYear(new Date(lastYear, 0)),
-        this.maxTime && endOfDay(this.maxTime),
-      ].filter(isDefined)
-      return bounds.sort((a, b) => a.getTime() - b.getTime())[0]
-    },
-    /** The value as the field writes it */
-    valueText(): string {
-      const { modelValue, dateFormat, timeFormat } = this
-      if (!modelValue) return ''
-      return this.isTimeVisible
-        ? toDateTimeString(modelValue, dateFormat, timeFormat)
-        : toDateString(modelValue, dateFormat)
-    },
   },
   watch: {
     disabled: 'closeDialog',
@@ -156,10 +115,6 @@ export const DatePicker = defineComponent({
     updateLabel(): void {
       this.label = this.valueText
     },
-    parseString(text: string): Date | false {
-      return parseStringToDate(text, this.dateFormat, this.isTimeVisible ? this.timeFormat : '')
-    },
-
     handleInput(event: Event): void {
       this.label = (event.target as HTMLInputElement).value
       this.closeDialog()
@@ -197,22 +152,6 @@ export const DatePicker = defineComponent({
       const problem = this.findProblem(this.input()?.value ?? this.label)
       if (problem) throw new AsyncValidatorError([{ message: problem }])
     },
-    findProblem(text: string): string | undefined {
-      const { dateFormat, innerMinTime, innerMaxTime } = this
-      if (text === '') return this.allowBlank ? undefined : this._i18n('extlang', 'fieldblank')
-      const date = this.parseString(text)
-      if (!date) return formatString(this._i18n('extlang', 'invaliddate'), text, dateFormat)
-      if (innerMinTime && date < innerMinTime) {
-        const limit = toDateString(innerMinTime, dateFormat)
-        return formatString(this._i18n('error', 'error_invalid_min_date'), limit)
-      }
-      if (innerMaxTime && date > innerMaxTime) {
-        const limit = toDateString(innerMaxTime, dateFormat)
-        return formatString(this._i18n('error', 'error_invalid_max_date'), limit)
-      }
-      return undefined
-    },
-
     renderField() {
       const field = (
         <input

@@ -3,7 +3,7 @@ import { isList } from '#common/is-list.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { uuid } from '#kit/core/instance-id.ts'
-import { slugify } from '#kit/core/text/format.ts'
+import { slugify } from '#kit/core/text/slugify.ts'
 import type { RowScroller } from './row-scrollers.ts'
 import {
   fieldText,

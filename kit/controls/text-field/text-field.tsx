@@ -18,19 +18,18 @@ import { iconAsButton } from '../icon-as-button.ts'
 import { passwordFeedback } from './password-feedback.tsx'
 import { textArea } from './text-area.tsx'
 import './text-field.css'
-import { filterText, type Mask } from './typed-text.ts'
+import { typedValue } from './typed-value.ts'
 
 registerIcon('input-clear', vIconClear)
 registerIcon('input-eye', vIconEye)
 registerIcon('input-eye-slash', vIconEyeSlash)
-
-type TextElement = HTMLInputElement | HTMLTextAreaElement
 
 /** A line of text, a password, or a text area. */
 export const Input = defineComponent({
   name: 'Input',
   mixins: [
     formComponentMixin,
+    typedValue,
     iconify,
     stringKey,
     passwordFeedback,
@@ -38,17 +37,12 @@ export const Input = defineComponent({
     inject<'form-item', Provided<{ readonly isInvalid?: boolean }>>('form-item'),
   ],
   props: {
-    /** "textarea", "password" or a type of one-line input elements */
-    type: { type: String, default: 'text' },
     id: { type: String, default: freshElementId },
-    modelValue: [String, Number],
     placeholder: [String, Number],
     disabled: Boolean,
     readonly: Boolean,
     maxlength: Number,
     autocomplete: { type: String, default: 'off' },
-    mask: [RegExp, Function] as PropType<Mask>,
-    numberOnly: Boolean,
     showPasswordVisibilityIcon: { type: Boolean, default: true },
     clearable: Boolean,
     selectOnFocus: Boolean,
@@ -61,32 +55,15 @@ export const Input = defineComponent({
       default: () => ({}),
     },
   },
-  emits: eventNames(
-    'update:model-value',
-    'input',
-    'focus',
-    'blur',
-    'keydown',
-    'keyup',
-    'paste',
-    'clear',
-    'click',
-  ),
+  emits: eventNames('input', 'focus', 'blur', 'keydown', 'keyup', 'paste', 'clear', 'click'),
   data() {
     return {
-      /** What the owner has passed; typing alone doesn't change it. */
-      currentValue: this.modelValue ?? '',
-      /** An input method is putting a character together. */
-      composing: false,
       isFocused: false,
       /** The letters of a password don't show. The prop `mask` is another thing: it says what may be typed. */
       maskPassword: true,
     }
   },
   computed: {
-    isTextArea(): boolean {
-      return this.type === 'textarea'
-    },
     wrapperClasses(): unknown[] {
       const { isFocused, focusClass, disableHoverStyle, disabled } = this
       return [
@@ -104,16 +81,9 @@ export const Input = defineComponent({
     },
   },
   watch: {
-    modelValue(value?: string | number) {
-      this.currentValue = value ?? ''
-    },
     currentValue: { flush: 'post', handler: 'measureArea' },
   },
   methods: {
-    field(): TextElement {
-      return this.$refs.field as TextElement
-    },
-
     setFocus(options: FocusOptions = {}): void {
       this.field().focus(options)
     },
@@ -126,10 +96,6 @@ export const Input = defineComponent({
     selectInput(): void {
       this.selectText()
     },
-    /** Only for one line. A text area keeps its text until the owner passes another one. */
-    setInputValue(text: string): void {
-      if (!this.isTextArea) this.field().value = text
-    },
     copyValue(): boolean {
       this.selectText()
       // The clipboard's newer interface asks the person first, or is missing in web views.
@@ -139,24 +105,6 @@ export const Input = defineComponent({
       if (!this.copyValue()) return false
       void this.clearValue()
       return true
-    },
-    filterMaskValue(text: string): string | number {
-      return filterText(text, this)
-    },
-
-    onInput(): void {
-      if (this.composing) return
-      const { value: text } = this.field()
-      const value = this.filterMaskValue(text)
-      if (this.mask || this.numberOnly) this.setInputValue(String(value))
-      $emit(this, 'update:model-value', value)
-    },
-    startComposing(): void {
-      this.composing = true
-    },
-    endComposing(): void {
-      this.composing = false
-      this.onInput()
     },
     async clearValue(event?: MouseEvent): Promise<void> {
       if (this.disabled) return

@@ -1,7 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { mount } from '../testing/mount.ts'
-import { formatString, initName, slugify } from './format.ts'
+import { formatString } from './format-string.ts'
+import { initName } from './initials.ts'
+import { slugify } from './slugify.ts'
 import { stringKey } from './string-key.ts'
 
 const CancelText = defineComponent({

@@ -1,7 +1,7 @@
 import { defineComponent, h, type VNodeChild } from 'vue'
 import { isSafeLink } from '#common/markup/safe-url.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { slugify } from '#kit/core/text/format.ts'
+import { slugify } from '#kit/core/text/slugify.ts'
 import '#kit/core/theme.css'
 import './typography.css'
 

@@ -12,7 +12,7 @@ import {
   vIconChevronRight,
   vIconChevronRightDouble,
 } from '#kit/core/icon/icon-registry.ts'
-import { formatString } from '#kit/core/text/format.ts'
+import { formatString } from '#kit/core/text/format-string.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import { clampValue } from '#kit/core/values.ts'

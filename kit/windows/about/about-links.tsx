@@ -1,5 +1,5 @@
 import { isSafeLink } from '#common/markup/safe-url.ts'
-import { formatString } from '#kit/core/text/format.ts'
+import { formatString } from '#kit/core/text/format-string.ts'
 
 /** Where the legal texts stand; without an address, their names are no links. */
 export const legalLinkProps = {

@@ -1,4 +1,4 @@
-import { formatString } from '#kit/core/text/format.ts'
+import { formatString } from '#kit/core/text/format-string.ts'
 import type { PivotLineJson } from '../pivot-json.ts'
 import type { PivotCellContent, PivotLabel } from '../shown/pivot-cell-layout.ts'
 import type { PivotLineAxis } from '../shown/shown-axis.ts'

@@ -1,7 +1,7 @@
 import { days1904, secondsPerDay } from '#common/days.ts'
 import { SerialDateParts } from '#common/number-format/serial-date.ts'
 import { own } from '#common/own.ts'
-import { formatString } from '#kit/core/text/format.ts'
+import { formatString } from '#kit/core/text/format-string.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import { oncePerLocale } from '../../model/locale/once-per-locale.ts'
 import type { DatetimeGroupLevel } from './pivot-kinds.ts'

@@ -10,7 +10,7 @@ import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconChevronDown, vIconChevronUp } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { slugify } from '#kit/core/text/format.ts'
+import { slugify } from '#kit/core/text/slugify.ts'
 import { SlideUpDownTransition } from '../../expand/slide-up-down-transition.tsx'
 import {
   groupIdOf,
