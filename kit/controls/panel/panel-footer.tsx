@@ -5,7 +5,7 @@ import { partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { StatusBar, statusTextProps } from './status-bar.tsx'
 

@@ -1,5 +1,5 @@
 import { defineComponent, type PropType, type VNode, withDirectives } from 'vue'
-import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
 import { useConfigConsumer } from '../config/config-consumer.ts'
 import { orliId } from '../directives/orli-id.ts'
 import { closeByEscape } from '../dom/close-by-escape.ts'

@@ -11,7 +11,7 @@ import {
   renderHandles,
   resizePlace,
 } from '#kit/windows/frame/resize-handles.tsx'
-import { placeStyle, type WindowPlace } from '#kit/windows/window/window-geometry.ts'
+import { placeStyle, type WindowPlace } from '#kit/windows/window/placed-window.ts'
 import '#kit/core/theme.css'
 import './draggable-resizable.css'
 

@@ -1,5 +1,4 @@
-import { type PropType, shallowRef } from 'vue'
-import { getAppProperties } from '#kit/core/app-properties.ts'
+import { shallowRef } from 'vue'
 import { remind } from '#kit/core/console.ts'
 import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
@@ -114,22 +113,6 @@ export function findBreakpointManager(
     )
   }
   return manager
-}
-
-/** Whether a component looks as on a phone: up to a breakpoint of its own, never without one. */
-export function isMobileUpTo(
-  breakpoint: string | false | undefined,
-  component: Parameters<typeof getAppProperties>[0],
-): boolean {
-  if (!breakpoint) return false
-  const manager = findBreakpointManager(getAppProperties(component), component)
-  return manager?.lessAndEqThan(breakpoint) ?? false
-}
-
-/** The breakpoint that a component has for `isMobileUpTo`; false for none */
-export const mobileBreakpointProp = {
-  type: [String, Boolean] as PropType<string | false>,
-  default: 'xxs',
 }
 
 export const breakpointSymbol = makeSymbol<BreakpointManager>('breakpointManager')

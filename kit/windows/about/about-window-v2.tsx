@@ -28,7 +28,7 @@ function newestVersion({ newVersion, betaVersion }: AvailableVersions): string |
 
 const optionalText = { type: [Boolean, String] as PropType<string | false>, default: false }
 
-/** Presents an application with its version. Administrators also see whether there is a newer one. */
+/** Presents an application. Administrators also see its version, and whether there is a newer one. */
 export const AboutWindowV2 = defineComponent({
   name: 'AboutWindowV2',
   extends: ModalWindow,

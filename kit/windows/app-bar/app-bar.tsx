@@ -12,25 +12,16 @@ import { Icon } from '#kit/core/icon/icon.tsx'
 import { registerIcon } from '#kit/core/icon/icon-manager.ts'
 import { vIconHamburger, vIconMore, vIconViewTile } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { Menu } from '#kit/core/menu/menu.tsx'
-import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
-import { MenuGroup } from '#kit/core/menu/menu-group.tsx'
-import { MenuItem } from '#kit/core/menu/menu-item.tsx'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/breakpoint-manager.ts'
+import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
 import { iconBlock } from '../icon-block.tsx'
 import { AppProfileMenu } from './app-profile-menu.tsx'
+import { launchMenu, type Service } from './launch-menu.tsx'
 import './app-bar.css'
 
 registerIcon('app-bar-hamburger', vIconHamburger)
 registerIcon('app-bar-more', vIconMore)
 registerIcon('v-app-bar__launch', vIconViewTile)
-
-interface Service {
-  readonly id: string
-  readonly title: string
-  readonly iconUrl?: string
-}
 
 interface Region {
   readonly regionCode: string
@@ -42,7 +33,6 @@ const services = { type: Array as PropType<readonly Service[]>, default: () => [
 const regionGroup = 'data-center'
 /** px */
 const regionSelectWidth = 220
-const launchMenuWidth = 270
 
 /** The top of an application's page. It reports what the person chooses. */
 export const AppBar = defineComponent({
@@ -166,55 +156,15 @@ export const AppBar = defineComponent({
         </Button>
       )
     },
-    renderService(service: Service, index: number, part: string): VNode {
-      return (
-        <MenuItem
-          key={service.id}
-          id={service.id}
-          class="v-app-bar-launch-menu__item v-app-bar-launch-menu-item"
-          orliId={partId(this, `${part}-menu-item-${index}`)}
-          onClick={() => $emit(this, 'click-service-item', service)}
-        >
-          {{
-            default: () => [
-              iconBlock(service.iconUrl, 'v-app-bar-launch-menu-item__icon'),
-              <span class="v-app-bar-launch-menu-item__title">{service.title}</span>,
-            ],
-          }}
-        </MenuItem>
-      )
-    },
     renderLaunchMenu(): VNode {
-      const { serviceItems, serviceItemsNotBuy } = this
-      const more = () =>
-        serviceItemsNotBuy.map((item, index) => this.renderService(item, index, 'service-not-buy'))
-      const entries = () => [
-        serviceItems.map((item, index) => this.renderService(item, index, 'serviceItem')),
-        serviceItemsNotBuy.length > 0 && (
-          <MenuGroup
-            class="v-app-bar-launch-menu-item-group"
-            title={this._i18n('common', 'explore')}
-            orliId={partId(this, 'launch-menu-group')}
-          >
-            {{ default: more }}
-          </MenuGroup>
-        ),
-        <MenuDivider />,
-        <MenuItem
-          class="v-app-bar-launch-menu__action v-app-bar-launch-menu__more-product"
-          title={this._i18n('common', 'more_products')}
-          onClick={() => $emit(this, 'click-more-products')}
-        />,
-      ]
-      return (
-        <Menu
-          width={launchMenuWidth}
-          class="v-app-bar-launch-menu"
-          orliId={partId(this, 'launch-menu')}
-        >
-          {{ default: entries }}
-        </Menu>
-      )
+      return launchMenu({
+        services: this.serviceItems,
+        otherServices: this.serviceItemsNotBuy,
+        textOf: key => this._i18n('common', key),
+        partId: part => partId(this, part),
+        onChoose: service => $emit(this, 'click-service-item', service),
+        onMoreProducts: () => $emit(this, 'click-more-products'),
+      })
     },
     renderAvatar(): VNode {
       const { username, email, $slots } = this

@@ -3,32 +3,27 @@ import { getAppProperties } from '#kit/core/app-properties.ts'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { inject, type Provided } from '#kit/core/provide.ts'
 import { getHostSetting, getORLI } from '#kit/services/host/host-desktop.ts'
 import { type AvailableVersions, fetchAvailableVersions } from '../about/available-versions.ts'
-import { FramedWindow } from '../frame/window-frame.tsx'
 import { type MaskOptions, maskOptionsOf } from '../manager/container-masks.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
 import { Window } from '../window/window.ts'
-import { type WindowPlace, windowGeometry } from '../window/window-geometry.ts'
-import { roomOf } from '../window/window-room.ts'
+import { windowClosing } from '../window/window-closing.ts'
+import { windowStates } from '../window/window-states.ts'
 import { type AppConfig, copyrightYearOf } from './app-config.ts'
 import type { AppInstance, OpenParams, TaskButton } from './app-instance.ts'
 import { AppWindowHeader } from './app-window-header.tsx'
-import { nextRecord, type RestoreRecord, restoreKey } from './restore-record.ts'
+import { RememberedWindow } from './remembered-window.ts'
 
 type App = InstanceType<typeof AppInstance>
 
 export const AppWindowName = 'AppWindow'
 
-/** The main window of an application on a host desktop, which remembers its place. */
+/** The main window of an application on a host desktop */
 export const AppWindow = defineComponent({
   name: AppWindowName,
-  extends: FramedWindow,
-  mixins: [inject<'app-instance', Provided<App>>('app-instance')],
+  extends: RememberedWindow,
   props: {
-    /** Opens maximized where nothing is stored. */
-    defaultMaximized: Boolean,
     showHelp: { type: Boolean, default: true },
     /** False: no icon and no task button, so that minimizing all windows closes this one */
     toggleMinimizable: { type: Boolean, default: true },
@@ -41,9 +36,6 @@ export const AppWindow = defineComponent({
   },
   emits: eventNames('click-hamburger-icon'),
   data: () => ({
-    /** The person has moved or resized the window, and the host doesn't know its new place yet. */
-    moveDirty: false,
-    resizeDirty: false,
     autoStart: false,
     fromRestore: false,
     /** What the host says of the device; `inFitBreakpoint` and its like go by the width of the page. */
@@ -61,9 +53,6 @@ export const AppWindow = defineComponent({
     this.leaveManager()
   },
   methods: {
-    app(): App | undefined {
-      return this['app-instance']?.instance
-    },
     getInstance(): App | undefined {
       return this.app()
     },
@@ -108,77 +97,6 @@ export const AppWindow = defineComponent({
       else this.centerItIfOutOfBound()
       await this.onWindowResize()
     },
-    centerItIfOutOfBound(): void {
-      if (this.isFit) return
-      const { width, height } = roomOf(this.getContainer())
-      const isInside =
-        this.left >= 0 &&
-        this.top >= 0 &&
-        this.left + this.getCurrentWidth() <= width &&
-        this.top + this.getCurrentHeight() <= height
-      if (!isInside) this.manager?.centerWindow(this)
-    },
-    storedRecord(): RestoreRecord | undefined {
-      return this.app()?.getRestoreSizePos()
-    },
-    async applyRestoreSizePos(): Promise<void> {
-      const stored = this.storedRecord() ?? {}
-      if (this.resizable) {
-        const { width, height } = stored
-        if (width) this.takeWidth(Math.max(width, Number(this.minWidth ?? 0)))
-        if (height) this.takeHeight(Math.max(height, Number(this.minHeight ?? 0)))
-      }
-      if (this.app()?.fullsize) {
-        await this.onFullsize()
-        return
-      }
-      // A maximized window has a place, too, which it goes back to. One at the very edge, 0, counts as none.
-      if (stored.top && stored.left) this.setPosition(stored.left, stored.top)
-      else this.manager?.centerWindow(this, { withOffset: true })
-      if (stored.maximized ?? this.defaultMaximized) await this.onMaximize()
-    },
-    /** A window that opens maximized goes back to where the person had it before. */
-    storeSizeAndPos(): void {
-      windowGeometry.methods?.storeSizeAndPos.call(this)
-      const { width, height, top, pageY, left, pageX } = this.storedRecord() ?? {}
-      const kept: WindowPlace | undefined = this.storedPlace
-      if (!kept) return
-      this.storedPlace = {
-        width: (this.resizable && width) || kept.width,
-        height: (this.resizable && height) || kept.height,
-        top: top || pageY || kept.top,
-        left: left || pageX || kept.left,
-      }
-    },
-    getSizeAndPosition(): WindowPlace {
-      const current = {
-        left: this.left,
-        top: this.top,
-        width: this.getCurrentWidth(),
-        height: this.getCurrentHeight(),
-      }
-      return this.maximized ? (this.getStoreSizeAndPos() ?? current) : current
-    },
-    saveRestoreData(): void {
-      const stored = this.storedRecord()
-      const changes = { isMoved: this.moveDirty, isResized: this.resizeDirty }
-      const record = nextRecord(this.getSizeAndPosition(), this.maximized, stored, changes)
-      this.app()?.setUserSettings(restoreKey, record)
-      this.moveDirty = false
-      this.resizeDirty = false
-    },
-    onDragEnd(place: { readonly top: number; readonly left: number }): void {
-      // A mere click on the title bar ends here, too.
-      if (place.top === this.top && place.left === this.left) return
-      Window.methods?.onDragEnd.call(this, place)
-      this.moveDirty = true
-      this.saveRestoreData()
-    },
-    onResizeEnd(place: WindowPlace): void {
-      windowGeometry.methods?.onResizeEnd.call(this, place)
-      this.resizeDirty = true
-      this.saveRestoreData()
-    },
 
     initTaskButton(): void {
       const isHidden = this.jsConfig?.hideTaskBtn || this.isStandalone
@@ -191,30 +109,25 @@ export const AppWindow = defineComponent({
       this.taskButton?.updateActionState?.(state)
     },
     async onMaximize(): Promise<boolean> {
-      const isDone: boolean = (await Window.methods?.onMaximize.call(this)) ?? false
+      const isDone: boolean = (await windowStates.methods?.onMaximize.call(this)) ?? false
       if (isDone) this.updateTaskButton('maximize')
       return isDone
     },
     async onMinimize(): Promise<boolean> {
-      const isDone: boolean = (await Window.methods?.onMinimize.call(this)) ?? false
+      const isDone: boolean = (await windowStates.methods?.onMinimize.call(this)) ?? false
       if (isDone) this.updateTaskButton('minimize')
       return isDone
     },
     async onRestore(): Promise<void> {
-      await Window.methods?.onRestore.call(this)
+      await windowStates.methods?.onRestore.call(this)
       this.updateTaskButton('restore')
-    },
-    /** Saves the place that a tool of the title bar has given the window. */
-    async doAndSave(act: () => Promise<unknown>): Promise<void> {
-      await act()
-      this.saveRestoreData()
     },
     async onClose(options?: object): Promise<boolean> {
       if (this.isStandalone) return false
-      return (await Window.methods?.onClose.call(this, options)) ?? false
+      return (await windowClosing.methods?.onClose.call(this, options)) ?? false
     },
     async doClose(options?: object): Promise<void> {
-      await Window.methods?.doClose.call(this, options)
+      await windowClosing.methods?.doClose.call(this, options)
       this.instance?.removeItem(this)
     },
 

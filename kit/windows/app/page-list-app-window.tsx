@@ -2,7 +2,7 @@ import { defineComponent, type PropType } from 'vue'
 import { inject, type Provided, provide } from '#kit/core/provide.ts'
 import { modulePage, type PagesWindow } from '../pages/module-page.tsx'
 import { modulePages } from '../pages/module-pages.tsx'
-import { Window } from '../window/window.ts'
+import { windowClosing } from '../window/window-closing.ts'
 import { AppWindow } from './app-window.tsx'
 
 type HelpText = string | (() => string)
@@ -43,7 +43,7 @@ export const PageListAppWindow = defineComponent({
     /** Nobody loses the changes of a page, not even where the window has to close. */
     async mayClose(isForced: boolean): Promise<boolean> {
       if ((await this.onPageListAppWindowBeforeClose()) === false) return false
-      return (await Window.methods?.mayClose.call(this, isForced)) ?? false
+      return (await windowClosing.methods?.mayClose.call(this, isForced)) ?? false
     },
     renderBody() {
       const { $slots, moduleListLayoutType: layout } = this

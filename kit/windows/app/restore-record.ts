@@ -1,4 +1,4 @@
-import type { WindowPlace } from '../window/window-geometry.ts'
+import type { WindowPlace } from '../window/placed-window.ts'
 
 /**
  * What a host desktop remembers of an application's window. Records that the host itself has written

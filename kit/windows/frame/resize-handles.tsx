@@ -1,6 +1,7 @@
 import { canDrag } from '#kit/core/dom/pointer-drag.ts'
 import { clampValue } from '#kit/core/values.ts'
-import type { WindowPlace, WindowProperty } from '../window/window-geometry.ts'
+import type { WindowPlace } from '../window/placed-window.ts'
+import type { WindowProperty } from '../window/window-geometry.ts'
 import './resize-handles.css'
 
 /** The corners and edges by which something is resized */

@@ -5,6 +5,8 @@ import { makePlugin } from '#kit/core/plugin.ts'
 import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { MessageBox } from '../message-box/message-box.ts'
 import { roomOf } from '../window/window-room.ts'
+import { AccessClock } from './access-clock.ts'
+import { Cascade, cascadeStart, cascadeStep } from './cascade.ts'
 import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
 import { createWindow } from './create-window.ts'
 import { isWindowHidden, type ManagedWindow, type WindowRecord } from './managed-window.ts'
@@ -24,9 +26,6 @@ interface WindowManagerOptions {
   readonly centerOffsets?: readonly [x: number, y: number]
 }
 
-/** px; where the first of a row of windows stands, and how far the next one is from it */
-const cascadeStart = 10
-const cascadeStep = 30
 /** between the stacking levels of two windows, with room for a mask */
 const levelStep = 10
 
@@ -36,9 +35,6 @@ export class WindowManager {
   zseed = 9000
   /** Grows with every window that is centred, with an offset or without, and never starts anew. */
   centeredWindowCount = 0
-  /** px; where the next window stands that nobody places */
-  offsetX = cascadeStart
-  offsetY = cascadeStart
   readonly windowsMap = new Map<string, WindowRecord>()
   /** The lowest first */
   windowList: readonly WindowRecord[] = []
@@ -48,7 +44,8 @@ export class WindowManager {
   readonly densePadding: number
   readonly centerOffsets: readonly [x: number, y: number]
   readonly #masks = new ContainerMasks()
-  #lastAccess = 0
+  readonly #cascade = new Cascade()
+  readonly #access = new AccessClock()
   #desktopEl: HTMLElement | string | undefined
 
   constructor(
@@ -59,6 +56,15 @@ export class WindowManager {
     this.#desktopEl = desktopEl
     this.densePadding = densePadding
     this.centerOffsets = centerOffsets
+  }
+
+  /** px; where the next window stands that nobody places */
+  get offsetX(): number {
+    return this.#cascade.x
+  }
+
+  get offsetY(): number {
+    return this.#cascade.y
   }
 
   get maskList(): readonly ContainerMaskRecord[] {
@@ -111,7 +117,7 @@ export class WindowManager {
   bringToFront(window: ManagedWindow): boolean {
     const record = this.windowsMap.get(window.id)
     if (!record) throw new Error(`window ${window.id} is not registered`)
-    this.#stampAccess(record)
+    this.#access.stamp(record, this.windowsMap)
     if (record === this.front) return false
     this.orderWindows()
     return true
@@ -121,7 +127,7 @@ export class WindowManager {
     const record = this.windowsMap.get(id)
     if (!record) return
     // Below all that were ever used, and below those that were sent back before
-    record.lastAccess = -this.#accessTime()
+    record.lastAccess = -this.#access.now()
     this.orderWindows()
   }
 
@@ -160,28 +166,9 @@ export class WindowManager {
       child.hideForMinimize = false
       child.show?.()
     }
-    this.#stampAccess(record)
+    this.#access.stamp(record, this.windowsMap)
     this.orderWindows({ autoActivateLast: false })
     component.setActive?.(true)
-  }
-
-  /** Raises the windows below a modal one with it, down to the first that isn't modal. */
-  #stampAccess(record: WindowRecord): void {
-    const now = this.#accessTime()
-    record.lastClick = now
-    let current: WindowRecord | undefined = record
-    while (current) {
-      current.lastAccess = now
-      const window: ManagedWindow = current.component
-      const below = window.isModalized?.() === false ? undefined : window.owner
-      current = below ? this.windowsMap.get(below.id) : undefined
-    }
-  }
-
-  /** The time in ms. Two accesses in one ms keep their order, which says what lies on top. */
-  #accessTime(): number {
-    this.#lastAccess = Math.max(Date.now(), this.#lastAccess + 1)
-    return this.#lastAccess
   }
 
   getLastAccess({ id }: ManagedWindow): number {
@@ -210,19 +197,9 @@ export class WindowManager {
 
   /** Each window stands a little lower and further than the last, until it would not fit. */
   cascadeOverlap(window: ManagedWindow): void {
-    const { width, height } = roomOf(this.getContainerEl())
-    const isTooWide = this.offsetX + (window.getWidth?.() ?? 0) > width
-    const isTooHigh = this.offsetY + (window.getHeight?.() ?? 0) > height
-    if (isTooWide) {
-      if (isTooHigh || this.offsetX === cascadeStart) this.offsetY = cascadeStart
-      this.offsetX = cascadeStart
-    } else if (isTooHigh) {
-      this.offsetX += cascadeStep
-      this.offsetY = cascadeStart
-    }
-    window.setPosition?.(this.offsetX, this.offsetY)
-    this.offsetX += cascadeStep
-    this.offsetY += cascadeStep
+    const size = { width: window.getWidth?.() ?? 0, height: window.getHeight?.() ?? 0 }
+    const { x, y } = this.#cascade.take(size, roomOf(this.getContainerEl()))
+    window.setPosition?.(x, y)
   }
 
   getOffsetDefault(): { x: number; y: number } {
@@ -341,7 +318,7 @@ export class WindowManager {
     )
     for (const { id } of windows) {
       const record = this.windowsMap.get(id)
-      if (record) record.lastAccess = this.#accessTime()
+      if (record) record.lastAccess = this.#access.now()
     }
     this.orderWindows()
   }

@@ -8,6 +8,7 @@ import { type ManagedWindow, type WindowApp, windowElement } from '../manager/ma
 import type { WindowManager } from '../manager/window-manager.ts'
 import { modulePages } from '../pages/module-pages.tsx'
 import { Window } from '../window/window.ts'
+import { windowClosing } from '../window/window-closing.ts'
 
 export const ModalWindowName = 'ModalWindow'
 
@@ -115,7 +116,7 @@ export const ModalWindow = defineComponent({
     },
     async doClose(options?: object): Promise<void> {
       if (this.hideFromOwner()) this.owner = undefined
-      await Window.methods?.doClose.call(this, options)
+      await windowClosing.methods?.doClose.call(this, options)
     },
     async align({ el, anchor = 'c->c', offset, ...constrain }: AlignSettings = {}): Promise<void> {
       const owner = this.ownerWindow()

@@ -16,8 +16,8 @@ import { type AppConfig, copyrightYearOf, hostedAppConfig } from '../app/app-con
 import { type CreateWindowOptions, createWindow } from '../manager/create-window.ts'
 import type { WindowApp } from '../manager/managed-window.ts'
 import type { MessageBox } from '../message-box/message-box.ts'
-import { type ChildWindow, extWindowAdapter } from './ext-window-adapter.ts'
-import { windowMasks } from './window-masks.ts'
+import type { ChildWindow } from './ext-window-adapter.ts'
+import { modalBlink } from './modal-blink.ts'
 
 export interface OpenedChild {
   readonly window?: ChildWindow
@@ -35,7 +35,7 @@ interface AboutOptions {
 
 /** How a window opens others above itself. */
 export const childWindows = defineComponent({
-  mixins: [windowMasks, extWindowAdapter],
+  mixins: [modalBlink],
   data: () => ({
     appInstance: undefined as Raw<WindowApp> | undefined,
     messageBox: undefined as Raw<MessageBox> | undefined,

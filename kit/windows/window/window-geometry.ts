@@ -1,32 +1,19 @@
 import { debounce } from 'es-toolkit'
 import { type CSSProperties, defineComponent, nextTick, type PropType, watch } from 'vue'
-import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
+import type { Point } from '#kit/core/align/align-manager.ts'
 import { getAppProperties } from '#kit/core/app-properties.ts'
-import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { on } from '#kit/core/dom/events.ts'
 import type { Rect } from '#kit/core/dom/geometry.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { clampValue } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
+import { alignedWindow } from './aligned-window.ts'
+import { toNumber, type WindowPlace } from './placed-window.ts'
 import { roomOf } from './window-room.ts'
 
 type Fit = 'both' | 'width' | 'height'
-
-/** px; `top` and `left` count from the container's corner. */
-export interface WindowPlace {
-  readonly top: number
-  readonly left: number
-  readonly width: number
-  readonly height: number
-}
-
-/** For what stands in for a window while it is moved or resized */
-export function placeStyle({ top, left, width, height }: WindowPlace): CSSProperties {
-  return { top: `${top}px`, left: `${left}px`, width: `${width}px`, height: `${height}px` }
-}
 
 /** What the parts of a window's frame read */
 export interface WindowProperty {
@@ -54,29 +41,15 @@ interface FitOptions {
   readonly fit?: Fit
 }
 
-type Length = number | string
-
-const length = { type: [Number, String] as PropType<Length> }
-const toNumber = (value: Length | undefined) => (value === undefined ? undefined : Number(value))
 const toCss = (value: number | undefined, none: string) =>
   value === undefined ? none : `${value}px`
 
-/** The size and the place of a window, and how they follow the page. */
+/** Fits a window to its container, where that is small or the person wants it, and follows the size of the page. */
 export const windowGeometry = defineComponent({
-  mixins: [useConfigConsumer('window')],
+  mixins: [alignedWindow],
   props: {
-    /** px, or "auto" for that of the content */
-    width: { ...length, default: 300 },
-    height: { ...length, default: 300 },
-    /** px, as the next three */
-    minWidth: length,
-    minHeight: length,
-    maxWidth: length,
-    maxHeight: length,
     /** Which edges and corners can be dragged: "all", or names such as "n". That of a corner, "se", has its edges with it. */
     resizeHandles: { type: String, default: 'all' },
-    /** "launch" is a free window, "component" part of a page. */
-    type: { type: String as PropType<'launch' | 'component'>, default: 'launch' },
     /**
      * The widest breakpoints at which the window fills its container (`fit`), and at which it takes all of
      * its width (`center`). A single value stands for both.
@@ -90,9 +63,8 @@ export const windowGeometry = defineComponent({
     /** Stays in the middle of its container. */
     stickyCenter: Boolean,
   },
-  emits: eventNames('resize', 'window-resize'),
+  emits: eventNames('resize'),
   data: () => ({
-    hidden: true,
     /** Fills its container, but for the host's task bar. */
     maximized: false,
     constrainRect: { top: 0, left: 0, right: 0, bottom: 0 } as Rect,
@@ -100,13 +72,6 @@ export const windowGeometry = defineComponent({
     isFullsize: false,
     /** Which of its sizes follow the container, for whatever reason */
     isFit: false as Fit | false,
-    top: 0,
-    left: 0,
-    currentWidth: 0,
-    currentHeight: 0,
-    /** The size follows the content. */
-    autoWidth: false,
-    autoHeight: false,
     /** The place and size to go back to, from before the window was fitted to its container */
     storedPlace: undefined as WindowPlace | undefined,
     /** The page has changed while the window was hidden. */
@@ -114,15 +79,6 @@ export const windowGeometry = defineComponent({
     stopFollowingPage: [] as (() => void)[],
   }),
   computed: {
-    isComponentType(): boolean {
-      return this.type === 'component'
-    },
-    innerWidth(): Length {
-      return this.getWindowConfigValue('width')
-    },
-    innerMinHeight(): number | undefined {
-      return toNumber(this.getWindowConfigValue('minHeight'))
-    },
     inFitBreakpoint(): boolean {
       return this.inBreakpoint('fit', 'xxs')
     },
@@ -169,10 +125,6 @@ export const windowGeometry = defineComponent({
       }
     },
   },
-  created() {
-    watch(() => this.innerWidth, this.takeWidth, { immediate: true })
-    watch(() => this.height, this.takeHeight, { immediate: true })
-  },
   mounted() {
     const follow = debounce(() => {
       void this.onWindowResize()
@@ -191,47 +143,6 @@ export const windowGeometry = defineComponent({
     for (const stop of this.stopFollowingPage) stop()
   },
   methods: {
-    getWindowEl(): HTMLElement {
-      return this.$el
-    },
-    getContainer(): HTMLElement {
-      return this.getWindowEl()?.parentElement ?? document.body
-    },
-
-    /** Where the window can be dragged: px from the container's corner, as `top` and `left` */
-    getConstrainRect(): Rect {
-      const { width, height } = roomOf(this.getContainer())
-      return { top: 0, left: 0, right: width, bottom: height }
-    },
-
-    takeWidth(width: Length): void {
-      this.autoWidth = width === 'auto'
-      if (!this.autoWidth) this.currentWidth = Number(width)
-    },
-    takeHeight(height: Length): void {
-      this.autoHeight = height === 'auto'
-      if (!this.autoHeight) this.currentHeight = Number(height)
-    },
-    getCurrentWidth(): number {
-      return this.autoWidth ? this.getWindowEl().offsetWidth : this.currentWidth
-    },
-    getCurrentHeight(): number {
-      return this.autoHeight ? this.getWindowEl().offsetHeight : this.currentHeight
-    },
-    getWidth(): number {
-      return this.getCurrentWidth()
-    },
-    getHeight(): number {
-      return this.getCurrentHeight()
-    },
-    /** As the owner has set it; `getWidth` and `getHeight` tell what the window has. */
-    getSize(): { width: Length; height: Length } {
-      return { width: this.width, height: this.height }
-    },
-    setPosition(left: number, top: number): void {
-      this.left = left
-      this.top = top
-    },
     setIntrinsicWidth(): void {
       if (!this.hidden && !this.isFit) this.currentWidth = this.getWindowEl().offsetWidth
     },
@@ -248,10 +159,6 @@ export const windowGeometry = defineComponent({
       this.autoHeight = false
       $emit(this, 'resize', { top, left, width, height })
       void this.reportResize()
-    },
-    async reportResize(): Promise<void> {
-      await nextTick()
-      $emit(this, 'window-resize')
     },
 
     inBreakpoint(key: 'fit' | 'center', usual: string): boolean {
@@ -321,67 +228,6 @@ export const windowGeometry = defineComponent({
     },
     onSticky(): void {
       if (this.stickyCenter && !this.hidden) this.alignCenterToContainer()
-    },
-
-    /** px: the room for a window; with `withinTaskbar` also that under the host's task bar */
-    getFullHeight(container: HTMLElement, { withinTaskbar = false } = {}): number {
-      const taskbar = withinTaskbar ? 0 : (getORLI()?.KDX?.TaskBar?.height ?? 0)
-      return roomOf(container).height - taskbar
-    },
-    tryConstrainHeight(container: HTMLElement, { isFullsize = false } = {}): void {
-      const room = this.getFullHeight(container, { withinTaskbar: isFullsize })
-      this.constrainHeight(Math.max(room, this.innerMinHeight ?? 0))
-    },
-    constrainHeight(most: number): void {
-      if (this.hidden || this.getCurrentHeight() <= most) return
-      this.autoHeight = false
-      this.currentHeight = most
-    },
-    /** Brings the window back into its container. */
-    doConstrain(within?: HTMLElement): void {
-      const container = within ?? this.getContainer()
-      // As for its place below, the room under a task bar counts, too.
-      this.tryConstrainHeight(container, { isFullsize: true })
-      const { width, height } = roomOf(container)
-      const left = clampValue(this.left, 0, Math.max(0, width - this.getCurrentWidth()))
-      const top = clampValue(this.top, 0, Math.max(0, height - this.getCurrentHeight()))
-      if (left !== this.left || top !== this.top) this.setPosition(left, top)
-    },
-    async alignToElement(
-      target: AlignTarget,
-      anchor: string,
-      offset: Point = [0, 0],
-      constrain: ConstrainOptions = {},
-      within?: HTMLElement,
-    ): Promise<void> {
-      const containerEl = within ?? this.getContainer()
-      const { left, top } = this.getWindowEl().getBoundingClientRect()
-      const size = { width: this.getCurrentWidth(), height: this.getCurrentHeight() }
-      const room = roomOf(containerEl)
-      // The align manager would keep the window within the little that stands on the page.
-      const isLarger = room.height > containerEl.clientHeight
-      const aligned = getAppProperties(this).$alignManager?.getAlignToXYv2(
-        { left, top, ...size },
-        isLarger && target === containerEl ? { left: 0, top: 0, ...room } : target,
-        anchor,
-        { offset, constrain: !isLarger && constrain, containerEl },
-      )
-      if (aligned) this.setPosition(aligned.x, aligned.y)
-      await nextTick()
-      this.doConstrain(containerEl)
-    },
-    alignCenterToElement(
-      target: AlignTarget,
-      container?: HTMLElement,
-      offset: Point = [0, 0],
-    ): Promise<void> {
-      return this.alignToElement(target, 'c->c', offset, {}, container)
-    },
-    alignCenterToContainer(offset: Point = [0, 0]): void {
-      const { width, height } = roomOf(this.getContainer())
-      const left = (width - this.getCurrentWidth()) / 2 + offset[0]
-      const top = (height - this.getCurrentHeight()) / 2 + offset[1]
-      this.setPosition(Math.max(0, left), Math.max(0, top))
     },
   },
 })

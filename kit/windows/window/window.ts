@@ -1,6 +1,5 @@
 import { defineComponent, markRaw, nextTick } from 'vue'
 import { isSafari } from '#common/browser.ts'
-import { Deferred } from '#common/waiting/deferred.ts'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { orliIdMixin } from '#kit/core/directives/orli-id.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
@@ -12,25 +11,14 @@ import { WINDOW_INJECT_SYMBOL } from '#kit/core/render/child-app.ts'
 import { openToast, type ToastProps } from '#kit/services/toast/open-toast.ts'
 import type { ToastAlignment } from '#kit/services/toast/toast.tsx'
 import type { MaskOptions } from '../manager/container-masks.ts'
-import type { ClosePayload, DestroyReport, WindowHolder } from '../manager/create-window.ts'
+import type { WindowHolder } from '../manager/create-window.ts'
 import type { ManagedWindow, WindowApp } from '../manager/managed-window.ts'
 import type { WindowManager } from '../manager/window-manager.ts'
-import { childWindows } from './child-windows.ts'
-import type { CloseOptions } from './ext-window-adapter.ts'
+import { windowClosing } from './window-closing.ts'
 
 export const WindowName = 'Window'
 /** px from the top of the window to a toast in it */
 export const toastOffset = [0, 16] as const
-
-/** Refuses a step by answering with false. */
-type StepGuard = () => unknown
-
-const guard = { type: definePropType<StepGuard>(Function), default: () => {} }
-/** Is told of a step that is taken, and can't refuse it. */
-const hook = { type: definePropType<() => unknown>(Function), default: () => {} }
-/** ms of one blink, as in `window-frame.css` */
-const blinkTime = 200
-const blinkCount = 3
 
 /**
  * What all windows share: their state, their masks and children, their place and their order. It
@@ -41,29 +29,18 @@ export const Window = defineComponent({
   mixins: [
     emitter,
     orliIdMixin,
-    childWindows,
+    windowClosing,
     provide('window'),
     provide('adaptive-container-root'),
   ],
   inject: { windowHolder: { from: WINDOW_INJECT_SYMBOL, default: undefined } },
   props: {
     title: String,
-    closable: { type: Boolean, default: true },
-    minimizable: { type: Boolean, default: true },
-    maximizable: { type: Boolean, default: true },
     showHelp: Boolean,
     showMinimize: { type: Boolean, default: true },
     showMaximize: { type: Boolean, default: true },
     showFullscreen: Boolean,
     showClose: { type: Boolean, default: true },
-    beforeClose: guard,
-    beforeMinimize: guard,
-    beforeMaximize: guard,
-    closeHook: hook,
-    minimizeHook: hook,
-    maximizeHook: hook,
-    restoreHook: hook,
-    fullscreenHook: hook,
     onHelp: definePropType<() => unknown>(Function),
     helpParams: String,
     resizable: Boolean,
@@ -76,9 +53,8 @@ export const Window = defineComponent({
     customCls: { type: String, default: '' },
     layoutType: { type: String, default: 'none' },
     layoutOrder: { type: Number, default: 0 },
-    closeByEscKey: { type: Boolean, default: true },
   },
-  emits: eventNames('show', 'hide', 'close', 'maximize', 'restore', 'zindex-changed'),
+  emits: eventNames('show', 'zindex-changed'),
   data() {
     return {
       /** Tells the kit's windows from those of a host. */
@@ -86,21 +62,10 @@ export const Window = defineComponent({
       prefixCls: 'v-window',
       initialized: false,
       dragging: false,
-      blink: false,
       currentTitle: this.title,
       iconUrl: undefined as string | undefined,
-      isStandalone: false,
-      isStandaloneMainWindow: false,
       containerMasked: false,
       unregisterManager: undefined as (() => void) | undefined,
-      /** Minimized with its owner */
-      hideForMinimize: false,
-      /** A hook is still to say whether the window closes. */
-      isClosing: false,
-      onDestroy: undefined as ((report?: DestroyReport) => void) | undefined,
-      onMinimized: undefined as (() => void) | undefined,
-      closed: markRaw(new Deferred<ClosePayload>()),
-      blinkTimer: undefined as ReturnType<typeof setTimeout> | undefined,
     }
   },
   computed: {
@@ -113,9 +78,6 @@ export const Window = defineComponent({
     },
     showWindow(): boolean {
       return this.isComponentType || !(this.hidden || this.dragging)
-    },
-    canMinimize(): boolean {
-      return this.minimizable
     },
     windowCls(): unknown[] {
       return [
@@ -170,9 +132,6 @@ export const Window = defineComponent({
     if (this.isComponentType) this.init()
   },
   beforeUnmount() {
-    clearTimeout(this.blinkTimer)
-    // Whoever waits for the window to close goes on, even if it was destroyed without closing.
-    this.closed.resolve({})
     for (const child of [...this.modalWins]) {
       // `close` of the kit's windows asks first and may leave them open. Windows of a host have nothing else.
       if (child.ovc) child.doClose?.()
@@ -220,127 +179,8 @@ export const Window = defineComponent({
     onDragEnd({ top, left }: { readonly top: number; readonly left: number }): void {
       this.setPosition(left, top)
     },
-    setDestroyCallback(callback: (report?: DestroyReport) => void): void {
-      this.onDestroy = callback
-    },
-    setMinimizedCallback(callback: () => void): void {
-      this.onMinimized = callback
-    },
-    /** Takes the window away without the hook and the event of closing. */
-    destroy(): void {
-      this.onDestroy?.()
-    },
-    getStateParam(): { maximized?: boolean; minimized?: boolean } {
-      const { maximized, hidden } = this
-      return maximized || hidden ? { maximized, minimized: hidden } : {}
-    },
-
-    async onMinimize(): Promise<boolean> {
-      if (this.isStandalone || !this.canMinimize) return false
-      if ((await this.beforeMinimize()) === false) return false
-      this.minimizeHook()
-      this.hideWithChildren()
-      this.tellHost('windowMinimize')
-      return true
-    },
-    hideWithChildren(): void {
-      this.hidden = true
-      $emit(this, 'hide')
-      this.onMinimized?.()
-      for (const child of this.modalWins) {
-        child.hideForMinimize = true
-        if (child.ovc) child.onMinimize?.()
-        else child.minimize?.()
-      }
-    },
-    async onMaximize(): Promise<boolean> {
-      // Unlike the other guards this one isn't waited for: only a plain false refuses.
-      if (!this.maximizable || this.beforeMaximize() === false) return false
-      this.maximizeHook()
-      if (this.maximized) return true
-      await this.fitContainerWithTaskbar()
-      this.maximized = true
-      this.tellHost('windowBeforeMaximize')
-      $emit(this, 'maximize')
-      await this.reportResize()
-      return true
-    },
-    async onRestore(): Promise<void> {
-      if (this.isStandalone) return
-      this.restoreHook()
-      this.restoreSizePos()
-      this.maximized = false
-      this.tellHost('windowRestore')
-      $emit(this, 'restore')
-      await this.reportResize()
-    },
-    async onFullsize(): Promise<void> {
-      this.setPosition(0, 0)
-      this.isFullsize = true
-      await this.fitContainer()
-    },
-    onFullscreen(): void {
-      this.fullscreenHook()
-    },
-    /* What the tools of the title bar do */
-    async doMinimize(): Promise<void> {
-      await this.onMinimize()
-    },
-    async doMaximize(): Promise<void> {
-      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) await this.onMaximize()
-    },
-    async doRestore(): Promise<void> {
-      if (!this.inFitBreakpoint && !this.isStandaloneMainWindow) await this.onRestore()
-    },
-    doFullscreen(): void {
-      this.onFullscreen()
-    },
     _onHelp(): unknown {
       return this.onHelp?.()
-    },
-
-    /** False where the key doesn't close the window. */
-    onEsc(event: KeyboardEvent): false | undefined {
-      if (!this.closeByEscKey) return false
-      event.stopPropagation()
-      event.preventDefault()
-      void this.onClose()
-      return undefined
-    },
-    /**
-     * False where the window stays open. While a hook decides on closing, further calls are ignored. `forceClose` passes
-     * over that hook, but doesn't close a window that isn't closable.
-     */
-    async onClose({ forceClose = false, payload = {} }: CloseOptions = {}): Promise<boolean> {
-      if (!this.closable || this.isClosing) return false
-      this.isClosing = true
-      try {
-        if (!(await this.mayClose(forceClose))) return false
-        await this.doClose({ payload })
-        return true
-      } finally {
-        this.isClosing = false
-      }
-    },
-    async mayClose(isForced: boolean): Promise<boolean> {
-      if (isForced) return true
-      const answer = await this.beforeClose()
-      // Many hooks ask by a message box and return its answer.
-      return answer !== false && answer !== 'cancel'
-    },
-    /** Closes without asking, unlike `onClose`. */
-    async doClose({ payload = {} }: CloseOptions = {}): Promise<void> {
-      // A hook may answer when the window is long gone.
-      if (this.$.isUnmounted) return
-      this.closeHook()
-      // Hidden as by minimizing, with its guard and its hook, but whatever the guard answers.
-      if (!(await this.onMinimize())) this.hideWithChildren()
-      $emit(this, 'close', { payload })
-      this.closed.resolve(payload)
-      this.onDestroy?.({ payload })
-    },
-    whenClosed(): Promise<ClosePayload> {
-      return this.closed.promise
     },
 
     doMaskContainer(options?: MaskOptions): void {
@@ -350,27 +190,6 @@ export const Window = defineComponent({
     doUnmaskContainer(): void {
       this.manager?.unmaskContainer(this.id)
       this.containerMasked = false
-    },
-    onMaskMouseDown(): void {
-      if (this.isLastMaskByOwner) this.blinkModalChild()
-    },
-    /** Points to the window that has to be closed first. */
-    blinkModalChild(): void {
-      if (!this.manager) return
-      const top = [...this.modalWins].sort(this.manager.sortWindows).at(-1)
-      if (top) top.blinkModalChild?.()
-      else if (this.isModalized()) {
-        this.toFront({ focus: 'force' })
-        this.blinkShadow(blinkCount)
-      }
-    },
-    blinkShadow(times: number): void {
-      if (times <= 0) return
-      clearTimeout(this.blinkTimer)
-      this.blink = true
-      this.blinkTimer = setTimeout(() => {
-        this.blink = false
-      }, blinkTime * times)
     },
 
     getToastBox(text: string, props: ToastProps = {}, alignment: ToastAlignment = {}) {

@@ -1,0 +1,42 @@
+import { defineComponent } from 'vue'
+import { extWindowAdapter } from './ext-window-adapter.ts'
+import { windowMasks } from './window-masks.ts'
+
+/** ms of one blink, as in `window-frame.css` */
+const blinkTime = 200
+const blinkCount = 3
+
+/** Shows the person who presses a window that waits which one has to be closed first. */
+export const modalBlink = defineComponent({
+  mixins: [windowMasks, extWindowAdapter],
+  data: () => ({
+    blink: false,
+    blinkTimer: undefined as ReturnType<typeof setTimeout> | undefined,
+  }),
+  beforeUnmount() {
+    clearTimeout(this.blinkTimer)
+  },
+  methods: {
+    onMaskMouseDown(): void {
+      if (this.isLastMaskByOwner) this.blinkModalChild()
+    },
+    /** Points to the window that has to be closed first. */
+    blinkModalChild(): void {
+      if (!this.manager) return
+      const top = [...this.modalWins].sort(this.manager.sortWindows).at(-1)
+      if (top) top.blinkModalChild?.()
+      else if (this.isModalized()) {
+        this.toFront({ focus: 'force' })
+        this.blinkShadow(blinkCount)
+      }
+    },
+    blinkShadow(times: number): void {
+      if (times <= 0) return
+      clearTimeout(this.blinkTimer)
+      this.blink = true
+      this.blinkTimer = setTimeout(() => {
+        this.blink = false
+      }, blinkTime * times)
+    },
+  },
+})
