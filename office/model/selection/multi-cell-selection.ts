@@ -2,10 +2,11 @@ import type { Mappable } from '../maps/mappable.ts'
 import type { Node } from '../nodes/node.ts'
 import { Slice } from '../nodes/slice.ts'
 import type { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { CellRect } from '../tables/table-cell-map.ts'
 import type { CellIndex, TableCellVisitor, TableNode } from '../tables/table-node.ts'
 import { signOf } from '../values/numbers.ts'
 import { CellSelectionHelper } from './cell-selection-helper.ts'
+import { findCellsAt } from './cells-at.ts'
+import { copyCells } from './copy-cells.ts'
 import { MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import type {
   MultiSelection,
@@ -101,11 +102,7 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
   }
 
   static override adaptResolvedPos($pos: ResolvedPos): readonly SelectionSource[] | null {
-    const $table = enterTableBox($pos)
-    if ($table.self?.is('Table')) return cellsOfTable($table)
-    if ($table.self?.is('TableRow')) return cellsOfRow($table)
-    const depth = $table.findDepth('TableCell', { stopAt: 'ContentEditable' })
-    return Number.isNaN(depth) ? null : [$table.shrink(depth - 1)]
+    return findCellsAt($pos)
   }
 
   get isMultiCellSelection(): boolean {
@@ -251,29 +248,8 @@ export class MultiCellSelectionBase extends MultiSpecialNodeSelection {
     return new TextSelection(start.$from, end.$to).toMultiSelection() ?? null
   }
 
-  /** A table of its own, with empty cells where the rectangle has some that don't belong to it. */
   override contentToSlice(): Slice {
-    const rect = this.helper_.op_idx_store_.getRect()
-    const table = this.#table
-    const rows = table
-      .getContent()
-      .slice(rect.top, rect.bottom + 1)
-      .map((row, i) => row.copy(this.#copyCells(row, rect.top + i, rect)))
-    const columns = table.getAttrValue<readonly unknown[]>('colgroup')
-    const colgroup = columns?.slice(rect.left, rect.right + 1)
-    return Slice.from(table.copy(rows, colgroup && { colgroup }))
-  }
-
-  #copyCells(row: Node, rowIndex: number, { left, right }: CellRect): Node[] {
-    const cellType = this.schema.nodeType('table_cell')
-    return row
-      .getContent()
-      .slice(left, right + 1)
-      .map((cell, i) =>
-        this.helper_.op_idx_store_.getAt(rowIndex, left + i)
-          ? cell
-          : cellType.createFilled(cell.attrs),
-      )
+    return Slice.from(copyCells(this.#table, this.helper_.op_idx_store_))
   }
 
   /** Cells are copied by `contentToSlice` alone. */
@@ -320,20 +296,4 @@ function selectCells(
   options.dir_row = $headCell.index(-1) >= $anchorCell.index(-1) ? 1 : -1
   options.anchor = anchor
   return selectEach([$anchorCell, $headCell], selectNode)
-}
-
-/** On a slide a table stands in a block inside a box. */
-function enterTableBox($pos: ResolvedPos): ResolvedPos {
-  if ($pos.self?.is('TableBox')) return $pos.extendIndex([0, 0])
-  return $pos.self?.is('TableBlock') ? $pos.extendIndex(0) : $pos
-}
-
-function cellsOfTable($table: ResolvedPos): ResolvedPos[] {
-  const rows = $table.self?.getContent() ?? []
-  return rows.flatMap((_row, i) => cellsOfRow($table.extendIndex(i)))
-}
-
-function cellsOfRow($row: ResolvedPos): ResolvedPos[] {
-  const cells = $row.self?.getContent() ?? []
-  return cells.map((_cell, i) => $row.extendIndex(i))
 }

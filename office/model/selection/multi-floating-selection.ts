@@ -123,6 +123,7 @@ export class MultiFloatingSelectionBase extends MultiSpecialNodeSelection {
   }
 }
 
+/** The same, with what editors do with it: apps know both classes. */
 export class MultiFloatingSelection extends MultiFloatingSelectionBase {
   /** For editors; nothing here reads it. In JSON the kind is "floating". */
   static readonly type = 'floating_object'

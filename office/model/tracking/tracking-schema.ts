@@ -26,7 +26,8 @@ function trackItem(item: NodeItemSpec): NodeItemSpec {
   const declared = item.type
   const has = (name: string) => hasSelfPropertyName(declared, name)
   const isTracked = has('EditableType') && !has('Trackable') && !has('Text')
-  const tracked = isTracked ? Trackable(declared, !item.content) : declared
+  const isLeaf = !item.content
+  const tracked = isTracked ? Trackable(declared, isLeaf) : declared
   const isInline = has('Inline') && !has('TrackableInline')
   return { ...item, type: isInline ? TrackableInline(tracked) : tracked }
 }
