@@ -20,6 +20,7 @@ export class ViewerWorkbookAction extends WorkbookAction {
     return false
   }
 
+  /** Whatever was copied is forgotten after an edit that says nothing of it. Elsewhere the interface decides that. */
   override done(options = { resetCopySelection: true }): Promise<boolean> {
     return super.done(options)
   }

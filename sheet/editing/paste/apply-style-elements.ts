@@ -33,7 +33,7 @@ function collectRules(sheet: HTMLStyleElement, added: Map<Element, AddedStyles>)
     if (!(rule instanceof CSSStyleRule) || rule.selectorText === 'br') continue
     // A border for all cells is the grid of the program that they come from. Cells with lines of their own say so.
     if (rule.selectorText === 'td') rule.style.removeProperty('border')
-    const kind = rule.selectorText.startsWith('.') ? 'class' : 'tag'
+    const kind = rule.selectorText.includes('.') ? 'class' : 'tag'
     for (const element of sheet.parentNode?.querySelectorAll(rule.selectorText) ?? []) {
       const styles = added.get(element) ?? { tag: '', class: '' }
       styles[kind] += ` ${rule.style.cssText}`

@@ -9,8 +9,8 @@ import { type PastedCell, PasteValueKind, toNormalCell } from './pasted-cells.ts
 import { readShownText } from './pasted-text.ts'
 
 /**
- * How far the attributes of a table are believed: its formulas and values, its values alone, or both only
- * where the cell still shows what it did when they were written.
+ * How far the attributes of a table are believed. `orli-formula`: its formulas and values; `orli-value`: its values
+ * alone; `text`: both, but only where the cell still shows the text that it had when they were written.
  */
 export type CellMode = 'orli-formula' | 'orli-value' | 'text'
 

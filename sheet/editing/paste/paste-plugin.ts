@@ -1,19 +1,16 @@
 import type { CopyMark } from '../../grid/clipboard/copy-mark.ts'
-import { type CopiedRange, CopyPastePlugin } from '../../grid/clipboard/copy-paste-plugin.ts'
-import { isOneCell } from '../../model/cells/merged-cell.ts'
+import { CopyPastePlugin } from '../../grid/clipboard/copy-paste-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import { whenDone } from '../grid/when-done.ts'
-import { copyPivotTables, findCopiedPivotTables } from './copied-pivot-tables.ts'
-import { findCopiedSource, findMarkedRange, readCopiedCells } from './copied-source.ts'
-import { findPasteArea } from './paste-area.ts'
-import { fromPastedCells, isOneCellSource, type PasteSource, transpose } from './paste-source.ts'
+import { findCopiedSource } from './copied-source.ts'
+import { moveCutCells, moveDraggedCells } from './move-cells.ts'
 import type { PastedCells } from './pasted-cells.ts'
-import { findPastedLines } from './pasted-lines.ts'
-import { SourcePlacer } from './place-source.ts'
+import { planPaste } from './plan-paste.ts'
 import { type PastedContent, type PasteKind, readClipboard, readDropped } from './read-clipboard.ts'
 import type { PastedImage } from './read-image.ts'
+import { writeSource } from './write-source.ts'
 
 /** Adds to the viewer's copying: pastes cells, pictures and charts, and moves cells that were cut or are dragged. */
 export class PastePlugin extends CopyPastePlugin {
@@ -77,10 +74,7 @@ export class PastePlugin extends CopyPastePlugin {
     }
   }
 
-  /**
-   * Pastes cells of the clipboard. Where these are a copy of cells in this workbook, those are pasted themselves,
-   * as they have more than a clipboard carries. Without `given`, it is the copied range that is pasted.
-   */
+  /** Pastes cells of the clipboard. Without `given`, it is the copied range that is pasted. */
   async triggerPaste(
     given?: PastedCells | null,
     kind: PasteKind = 'all',
@@ -89,28 +83,14 @@ export class PastePlugin extends CopyPastePlugin {
     const sheet = this.getSheet()
     const selected = this.hot.getSelectedRange()
     if (!sheet || !selected || !this.#isEditable()) return
-    const copied = this.copied ?? findMarkedRange(this.hot, mark)
-    const cells = given ?? (copied && readCopiedCells(this.hot, copied, kind))
-    if (!cells) return
-    // A mere text may be the same by chance.
-    const mayBeCopied = mark !== undefined || cells.readFormat !== undefined
-    const target = SheetRange.fromRange(selected).normalize()
-    const source = copied && this.getWorkbook()?.getSheetById(copied.sheetId)
-    const lines = source
-      ? findPastedLines({ sheet: source, range: copied.range }, { sheet, range: target }, kind)
-      : undefined
-    const original =
-      mayBeCopied && copied ? this.#findCopied(copied, cells, target, kind, lines?.range) : null
-    if (original && copied?.isCut && kind === 'all') {
-      const moved = { ...copied, range: lines?.range ?? copied.range }
-      const area = await this.#moveCopied(sheet, moved, target)
-      if (area) this.#finish(area)
-      return
-    }
-    // Of other cells nobody knows whether they were whole rows or columns.
-    const pastedLines = original || !given || isMarkOf(mark, copied) ? lines : undefined
-    const block = original ?? fromPastedCells(cells, pastedLines?.size)
-    const area = await this.#pasteSource(sheet, block, pastedLines?.target ?? target, kind)
+    const range = SheetRange.fromRange(selected).normalize()
+    const clipboard = { cells: given, mark }
+    const plan = planPaste(this.hot, clipboard, this.copied, { sheet, range }, kind)
+    if (!plan) return
+    const area =
+      'moved' in plan
+        ? await moveCutCells(this.hot, sheet, plan.moved, range)
+        : await writeSource(this.hot, sheet, plan.source, plan.target, kind)
     if (area) this.#finish(area)
   }
 
@@ -169,54 +149,6 @@ export class PastePlugin extends CopyPastePlugin {
     void this.handleDataTransfer(event.clipboardData, kind)
   }
 
-  #findCopied(
-    copied: CopiedRange,
-    cells: PastedCells,
-    target: SheetRange,
-    kind: PasteKind,
-    range: SheetRange | undefined,
-  ): PasteSource | null {
-    // A transposed pivot table can only be pasted as the cells that it shows.
-    const pivotTables =
-      kind === 'all'
-        ? findCopiedPivotTables(this.hot, copied, target.getTopLeftCorner())
-        : undefined
-    return findCopiedSource(this.hot, copied, cells, kind, { range, pivotTables })
-  }
-
-  async #pasteSource(
-    sheet: Sheet,
-    given: PasteSource,
-    target: SheetRange,
-    kind: PasteKind,
-  ): Promise<SheetRange | null> {
-    const source = kind === 'transpose' ? transpose(given) : given
-    const isFormatOnly = kind === 'format'
-    if (isFormatOnly && !source.format) return null
-    const options = { isFormatOnly, isOneCell: isOneCellSource(source) }
-    const area = findPasteArea(sheet, target, source, options)
-    const block = new SourcePlacer(sheet, area, source).place(kind)
-    const { pivotTables } = source
-    const tables = pivotTables && (await copyPivotTables(this.hot, pivotTables, sheet.sheetId))
-    const edit = this.hot.getAction()?.pasteRange?.(sheet.sheetId, area, block, tables)
-    return (await whenDone(this.hot, edit)) ? area : null
-  }
-
-  /** To where the selection begins, unless one merged cell takes the place of another. */
-  async #moveCopied(
-    sheet: Sheet,
-    { sheetId, range }: CopiedRange,
-    selected: SheetRange,
-  ): Promise<SheetRange | null> {
-    const source = this.getWorkbook()?.getSheetById(sheetId)
-    const isMerged = (place: Sheet | undefined, one: SheetRange) =>
-      place !== undefined && !one.isSingle() && isOneCell(place, one)
-    const isKept = isMerged(source, range) && isMerged(sheet, selected)
-    const target = isKept ? selected : resize(selected, range)
-    const edit = this.hot.getAction()?.moveRange?.(sheetId, range, sheet.sheetId, target)
-    return (await whenDone(this.hot, edit)) ? target : null
-  }
-
   #finish(area: SheetRange): void {
     const { copied } = this
     const isRepeated = copied?.interactiveMode === 'repeat'
@@ -232,7 +164,7 @@ export class PastePlugin extends CopyPastePlugin {
     this.#painted = cornerOf(selected, sheet)
     const source = findCopiedSource(this.hot, copied, null, 'format')
     const target = SheetRange.fromRange(selected).normalize()
-    const area = source && (await this.#pasteSource(sheet, source, target, 'format'))
+    const area = source && (await writeSource(this.hot, sheet, source, target, 'format'))
     if (area) this.#finish(area)
     if (copied.interactiveMode === 'once') this.reset()
   }
@@ -241,12 +173,8 @@ export class PastePlugin extends CopyPastePlugin {
   async #move(source: SheetRange, dropped: SheetRange): Promise<void> {
     const sheet = this.getSheet()
     if (!sheet || !this.#isEditable()) return
-    const { row, col } = dropped.getTopLeftCorner()
-    const merged = sheet.getMergePlugin()?.getMergedRange(row, col)
-    const target = merged?.includesRange(dropped) && isOneCell(sheet, source) ? merged : dropped
-    const { sheetId } = sheet
-    const edit = this.hot.getAction()?.moveRange?.(sheetId, source, sheetId, target, true)
-    if (!(await whenDone(this.hot, edit))) return
+    const target = await moveDraggedCells(this.hot, sheet, source, dropped)
+    if (!target) return
     this.hot.selectRanges([target.toArray()])
     this.hot.render()
   }
@@ -258,13 +186,4 @@ const findValues = ({ mark, cells, text }: PastedContent) => (mark && cells) ?? 
 const cornerOf = (range: SheetRange, { sheetId }: Sheet) => {
   const { row, col } = range.getTopLeftCorner()
   return `${sheetId} ${row} ${col}`
-}
-
-/** Whether the clipboard says itself that it has the copied range. */
-const isMarkOf = (mark: CopyMark | undefined, copied: CopiedRange | null) =>
-  mark?.range !== undefined && String(mark.range) === String(copied?.range.toArray())
-
-function resize(place: SheetRange, size: SheetRange): SheetRange {
-  const { row, col } = place.getTopLeftCorner()
-  return new SheetRange(row, col, row + size.getHeight() - 1, col + size.getWidth() - 1)
 }

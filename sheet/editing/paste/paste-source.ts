@@ -92,8 +92,8 @@ export function fromCopiedBlock(block: CopiedBlock): PasteSource {
   const data = block.data.map((line, y) =>
     line.map((value, x): PastedCell | null => {
       if (value === null) return null
-      const isText = typeof value !== 'string' || !value.startsWith('=')
-      if (isText || format.quotePrefix?.[y]?.[x]) return { type: PasteValueKind.SheetValue, value }
+      const isPlain = typeof value !== 'string' || !value.startsWith('=')
+      if (isPlain || format.quotePrefix?.[y]?.[x]) return { type: PasteValueKind.SheetValue, value }
       const formula = fromA1ToR1C1(value, rows[y]!, left + x)
       return { type: PasteValueKind.R1C1, value: formula }
     }),
@@ -110,7 +110,7 @@ export function fromCopiedBlock(block: CopiedBlock): PasteSource {
   }
 }
 
-/** The block with its rows as columns */
+/** The block with its rows as columns. By convention, the lines of a cell stay at their sides: one above it is still above it. */
 export function transpose(source: PasteSource): PasteSource {
   const { height, width, data, format, notes, links, validation, cf } = source
   const turnRule = (rule: CopiedRule): CopiedRule => ({

@@ -80,7 +80,7 @@ it.each<[string, string, unknown[][], CellMode?]>([
 
 it('reads the look of a cell from style sheets, tags and the elements around it', () => {
   const format = readHtml(`
-    <style><!-- .x {color: #00ff00} td {background: yellow; border: 1px solid red} --></style>
+    <style><!-- td.x {color: #00ff00} td {color: red; background: yellow; border: 1px solid red} --></style>
     <table><tr><td class="x">a<td class="x" style="color: blue">b</table>
     <div style="color: red"><b>c</b>d</div>`)!.readFormat!()
   expect(format.font.map(row => [...row])).toEqual([

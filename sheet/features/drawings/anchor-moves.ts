@@ -43,6 +43,43 @@ export function followRemovedLines(
   }
 }
 
+/** Two neighbouring blocks of lines that change places */
+interface SwappedLines {
+  readonly start: number
+  /** Lines in the first block and in the second */
+  readonly amount1: number
+  readonly amount2: number
+  /** The second block was moved, before the first. */
+  readonly isBackward: boolean
+}
+
+/** Changes the position of a drawing that lies on the lines. False where it lies on none of them. */
+export function followSwappedLines(
+  position: AnchoredPosition,
+  axis: Axis,
+  { start, amount1, amount2, isBackward }: SwappedLines,
+  lineSize: number,
+): boolean {
+  const second = start + amount1
+  const end = second + amount2
+  const { from, to } = extentOf(position, axis, lineSize)
+  if (to <= start * lineSize || from >= end * lineSize) return false
+  // A drawing inside one of the blocks moves by the size of the other.
+  if (from >= start * lineSize && to <= second * lineSize) {
+    followInsertedLines(position, axis, start, amount2)
+  } else if (from >= second * lineSize && to <= end * lineSize) {
+    followRemovedLines(position, axis, start, amount1)
+  } else if (isBackward) {
+    // It reaches out of its block: the lines that people moved leave it, and may join it where they go.
+    followRemovedLines(position, axis, second, amount2)
+    followInsertedLines(position, axis, start, amount2)
+  } else {
+    followRemovedLines(position, axis, start, amount1)
+    followInsertedLines(position, axis, start + amount2, amount1)
+  }
+  return true
+}
+
 /** px along the axis */
 interface Extent {
   readonly from: number

@@ -18,6 +18,7 @@ import {
   extentOf,
   followInsertedLines,
   followRemovedLines,
+  followSwappedLines,
 } from './anchor-moves.ts'
 
 type SheetChart = ChartRecord<ChartInfoHandler>
@@ -30,6 +31,8 @@ export class DrawingPlugin extends SheetPlugin {
   readonly #charts: SheetChart[] = []
   /** By id, how many drawings came before it. One that is removed keeps its place, should it come back. */
   readonly #places = new Map<string, number>()
+  /** The files of pictures, by their ids. Kept like the places, as whoever brings a picture back knows its id alone. */
+  readonly #paths = new Map<string, string>()
 
   constructor(sheet: Sheet) {
     super(sheet, DrawingPlugin.pluginName)
@@ -60,11 +63,16 @@ export class DrawingPlugin extends SheetPlugin {
     const drawingId = String(id)
     const position = readPosition(pos)
     if (type === 'img') {
-      this.#images.push(new ImageRecord(drawingId, position, { path: String(path ?? id) }))
+      this.#paths.set(drawingId, String(path ?? id))
+      this.#images.push(this.#createImage(drawingId, position))
     } else if (type === 'chart') {
       this.#charts.push(this.#createChart(drawingId, position, (chartObj ?? {}) as FeatureJson))
     }
     this.#stack(drawingId)
+  }
+
+  #createImage(id: string, position: RawPosition): ImageRecord {
+    return new ImageRecord(id, position, { path: this.#paths.get(id) ?? id })
   }
 
   #createChart(id: string, position: RawPosition, chartObj: FeatureJson): SheetChart {
@@ -117,7 +125,7 @@ export class DrawingPlugin extends SheetPlugin {
 
   insertImage(id: string, position: RawPosition, runHooks = true): void {
     if (this.getImageById(id)) return
-    this.#images.push(new ImageRecord(id, position, { path: id }))
+    this.#images.push(this.#createImage(id, position))
     this.#stack(id)
     if (runHooks) this.sheet.runHooks('afterInsertImage', id, position)
     this.#notify()
@@ -222,28 +230,12 @@ export class DrawingPlugin extends SheetPlugin {
     amount2: number,
     isBackward: boolean,
   ): void {
-    const second = start + amount1
-    const count = Math.min(amount2, this.sheet.countLines(axis) - second)
+    const count = Math.min(amount2, this.sheet.countLines(axis) - start - amount1)
     if (count < 0) return
     const size = this.#lineSize(axis)
-    const end = second + count
+    const lines = { start, amount1, amount2: count, isBackward }
     this.#forEachAnchored((position, drawing) => {
-      const { from, to } = extentOf(position, axis, size)
-      if (to <= start * size || from >= end * size) return
-      // A drawing inside one of the blocks moves by the size of the other.
-      if (from >= start * size && to <= second * size) {
-        followInsertedLines(position, axis, start, count)
-      } else if (from >= second * size && to <= end * size) {
-        followRemovedLines(position, axis, start, amount1)
-      } else if (isBackward) {
-        // It reaches out of its block: the lines that people moved leave it, and may join it where they go.
-        followRemovedLines(position, axis, second, count)
-        followInsertedLines(position, axis, start, count)
-      } else {
-        followRemovedLines(position, axis, start, amount1)
-        followInsertedLines(position, axis, start + count, amount1)
-      }
-      this.#resize(drawing, { ...position })
+      if (followSwappedLines(position, axis, lines, size)) this.#resize(drawing, { ...position })
     })
   }
 

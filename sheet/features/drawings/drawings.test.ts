@@ -25,6 +25,14 @@ describe('drawings of a file', () => {
     ])
   })
 
+  it('have their picture again when they come back', () => {
+    const pos = { type: 0, top: 0, left: 0, width: 9, height: 9 }
+    const { drawings } = open([{ id: 'a', type: 'img', path: 'files/1.png', pos }])
+    drawings.removeImage('a')
+    drawings.insertImage('a', pos)
+    expect(drawings.getImagesJSON()).toMatchObject([{ path: 'files/1.png' }])
+  })
+
   it('are shown but for those that can not be', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { drawings } = open([

@@ -77,15 +77,16 @@ export class FilterArea {
     this.events.emit(axis === 'row' ? 'moveRowRange' : 'moveColRange', { offset, count1, count2 })
   }
 
-  /** `offset` counts from the filter's first column, unlike the columns below, which are the sheet's. */
+  /** `offset` counts from the filter's first column, here and in `storeConditions`. */
   listConditions(offset: number, count: number): FilterConditions {
     return Array.from({ length: count }, (_, at) => this.conditions[offset + at] ?? null)
   }
 
   /** Columns outside the filter are passed over. */
-  storeConditions(col: number, conditions: FilterConditions = []): void {
+  storeConditions(offset: number, conditions: FilterConditions = []): void {
+    const first = (this.range?.from.col ?? 0) + offset
     conditions.forEach((condition, at) => {
-      this.storeCondition(col + at, condition ?? null, false)
+      this.storeCondition(first + at, condition ?? null, false)
     })
   }
 
@@ -94,7 +95,7 @@ export class FilterArea {
     return range !== null && range.from.col <= col && col <= range.to.col
   }
 
-  /** False for a column outside the filter. */
+  /** `col` is a column of the sheet. False for one outside the filter. */
   storeCondition(col: number, condition: FilterCondition | null, isSilent: boolean): boolean {
     if (!this.includesColumn(col)) return false
     const offset = col - this.requireRange().from.col

@@ -74,9 +74,8 @@ export function getMoveAxis(source: Readonly<Corners>, target: Readonly<Corners>
 }
 
 export function restoreFormer(area: FilterArea, { former, filters }: FormerFilter): void {
-  const range = SheetRange.fromArray([...former])
-  area.setRange(range)
-  area.storeConditions(range.from.col, filters)
+  area.setRange(SheetRange.fromArray([...former]))
+  area.storeConditions(0, filters)
 }
 
 /** Brings back the lines that the filter lost to cells which were moved over them. */
@@ -103,9 +102,8 @@ export function restoreOverrun(
     area.insertLines('row', 0, former.getHeight())
     area.insertLines('col', 0, former.getWidth())
   }
-  const { col } = former.from
-  if (dim === 'col') area.storeConditions(col + index, filters.slice(0, amount))
-  else area.storeConditions(col, filters)
+  if (dim === 'col') area.storeConditions(index, filters.slice(0, amount))
+  else area.storeConditions(0, filters)
   area.events.emit('rangeChange')
 }
 

@@ -87,7 +87,7 @@ export function undoMove(
   range.to[axis] += amount
   area.events.emit('rangeChange')
   area.insertLines(axis, index, amount)
-  if (axis === 'col') area.storeConditions(range.from.col + index, filters)
+  if (axis === 'col') area.storeConditions(index, filters)
 }
 
 /** What a removal of rows that is about to come will take. */
@@ -131,7 +131,7 @@ export function restoreRows(
     return
   }
   area.setRange(restored)
-  area.storeConditions(restored.from.col, filters)
+  area.storeConditions(0, filters)
 }
 
 export function restoreCols(
@@ -142,7 +142,7 @@ export function restoreCols(
   const restored = SheetRange.fromArray([...range]).shift('col', index)
   if (!area.range) area.setRange(restored)
   else if (!rejoin(area, 'col', restored)) return
-  area.storeConditions(restored.from.col, filters)
+  area.storeConditions(restored.from.col - area.requireRange().from.col, filters)
 }
 
 function findRemovedPart(

@@ -52,7 +52,7 @@ export class HeldCells {
     return 2 * count < to.row - from.row + 1 || to.col - from.col >= manyCols
   }
 
-  /** Row by row. */
+  /** Row by row. Once formulas fill cells of the sheet, all cells of the rows count, as those aren't stored. */
   forEachCell({ from, to }: CellRangeRef, visit: (row: number, col: number) => void): void {
     const worksheet = this.#sheet.getDataModel()
     const { hasSpills } = this

@@ -5,7 +5,10 @@ import { defineFunction, type FormulaFunction } from '../evaluate/formula-functi
 /** What a function was given: values, ranges and arrays. */
 export type Areas = readonly (Whole<Plain> | ErrorValue)[]
 
-/** A function that takes all its arguments, ranges and arrays among them, as one list. */
+/**
+ * A function that takes all its arguments, ranges and arrays among them, as one list. With the hint 'none' its result
+ * doesn't take over the number format of what it reads: a count of dates is no date.
+ */
 export function defineList(
   argument: Argument<Areas[number]>,
   summarize: (areas: Areas) => number | ErrorValue,

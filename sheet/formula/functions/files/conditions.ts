@@ -20,6 +20,7 @@ const { SUMIF, AVERAGEIF, ...others } = defineConditional(
 
 export const fileConditions: FunctionFamily = {
   ...others,
+  // The others tell an empty cell from an empty text already.
   SUMIF: { ...SUMIF!, args: SUMIF!.args.map(keepNull) },
   AVERAGEIF: { ...AVERAGEIF!, args: AVERAGEIF!.args.map(keepNull) },
 

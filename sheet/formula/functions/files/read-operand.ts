@@ -10,7 +10,7 @@ export function readOperand(value: Plain, context: EvalContext): number {
 
 /** Such as "1.5e3" or "12 %", but not "0x1F" */
 const decimal = /^([-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?)( ?%)?$/i
-/** Such as "$1,200.50", or "(50)" for -50 */
+/** Such as "$1,200.50", or "(50)" for -50. Only in brackets may commas stand anywhere. */
 const amount = /^(?:-?(?:\$\d+|\$?\d{1,3}(?:,\d{3})+)(?:\.\d+)?|\(\$?\d[\d,]*(?:\.\d+)?\))$/
 /** Such as "1 1/2". "1/2" alone is a date. */
 const mixedFraction = /^([-+]?)(\d+) +(\d+)\/(0*[1-9]\d*)$/

@@ -12,7 +12,7 @@ import { searchRate } from './search-rate.ts'
 /*
  * Equal payments in equal periods. Money received is positive, money paid negative. `type` is 1 when
  * payments come at the beginning of their periods, and 0 when they come at the end. Only the sums of
- * loans refuse other types.
+ * loans refuse other types. By convention, PV, NPER and RATE multiply by these, and the others take them for 0.
  */
 
 /** Steps that the search for a rate may take from each guess */
