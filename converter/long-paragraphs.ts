@@ -1,5 +1,7 @@
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
 import type { NodeJson } from './document-json.ts'
+import { lineLengthOf } from './estimated-lines.ts'
+import { divideRow, HighRows } from './high-rows.ts'
 import { partsOnPages } from './parts-on-pages.ts'
 import { isLongerThan, piecesOf } from './pieces-by-length.ts'
 import { renumberSections } from './renumber-sections.ts'
@@ -8,23 +10,8 @@ import { renumberSections } from './renumber-sections.ts'
 const longest = 12_000
 /** lines, where wide indents or large letters leave little room on each */
 const mostLines = 400
-/** Letters. Where indents seem to leave no room at all, lines still have some. */
-const shortestLine = 3
-/** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
-const mostLinesInRow = 20_000
-/**
- * Lines in all rows that are higher than a page. What goes on on another page keeps its elements, some 4 KB for each
- * line, also where nobody sees it.
- */
-const mostLinesInHighRows = 3 * mostLinesInRow
-const linesOfPage = 60
-/** A high row is divided into rows of so many lines. None of them is cut by the end of a page, so they have to be low. */
-const linesOfPart = 10
-/** px of a usual page between its margins, and of a letter */
+/** px of a usual page between its margins */
 const pageWidth = 600
-const letterWidth = 6
-/** px that a letter is wide for each pt of its size: 12 pt make `letterWidth` */
-const widthPerPoint = 0.5
 
 /**
  * Cuts paragraphs that would stop the page while they are laid out, at spaces, into several that look
@@ -68,21 +55,6 @@ function cutParagraph(paragraph: NodeJson, width: number): readonly NodeJson[] {
   })
 }
 
-/** High rows of a document, which may go over several pages. */
-class HighRows {
-  #lines = 0
-
-  /** Whether there is room for one whose cells have so many lines. */
-  take(cells: readonly number[]): boolean {
-    const lines = cells.reduce((sum, count) => sum + count, 0)
-    if (lines > mostLinesInRow) return false
-    if (cells.every(count => count <= linesOfPage)) return true
-    if (this.#lines + lines > mostLinesInHighRows) return false
-    this.#lines += lines
-    return true
-  }
-}
-
 /** Cuts the texts of cells, of which narrow columns make many lines, and divides rows that are too high. */
 function cutTable(table: NodeJson, highRows: HighRows): void {
   const { attrs, content: rows = [] } = table
@@ -96,81 +68,11 @@ function cutTable(table: NodeJson, highRows: HighRows): void {
       cutWithin(cell, width, highRows)
       return { blocks: cell.content ?? [], width }
     })
-    const lines = cells.map(({ blocks, width }) =>
-      blocks.reduce((sum, block) => sum + linesOf(block, width), 0),
-    )
-    if (hasSpans || highRows.take(lines)) return [row]
-    return divideRow(
-      row,
-      cells.map(({ blocks, width }) => partsOf(blocks, width)),
-    )
+    return hasSpans || highRows.take(cells) ? [row] : divideRow(row, cells)
   })
-}
-
-/** Roughly how many lines a paragraph has. Other blocks count as one. */
-function linesOf(block: NodeJson, width: number): number {
-  const length = (block.content ?? []).reduce((sum, { text = '' }) => sum + text.length, 0)
-  return Math.max(length / lineLengthOf(block, width), 1)
-}
-
-/** The blocks of a cell, as many together as have some ten lines. */
-function partsOf(blocks: readonly NodeJson[], width: number): NodeJson[][] {
-  const parts: NodeJson[][] = []
-  // As if a part was full, so that the first block begins one.
-  let lines = linesOfPart
-  for (const block of blocks) {
-    const limit = linesOfPart * lineLengthOf(block, width)
-    const isLong = block.type === 'paragraph' && isLongerThan(block, limit)
-    for (const piece of isLong ? piecesOf(block, limit) : [block]) {
-      const added = linesOf(piece, width)
-      lines += added
-      if (lines > linesOfPart) {
-        parts.push([])
-        lines = added
-      }
-      parts.at(-1)!.push(piece)
-    }
-  }
-  return parts
-}
-
-/** Several rows that look like one. */
-function divideRow(row: NodeJson, parts: readonly (readonly NodeJson[][])[]): NodeJson[] {
-  const count = Math.max(...parts.map(({ length }) => length))
-  return Array.from({ length: count }, (_, index) => ({
-    type: row.type,
-    // The further rows are as high as their text, so their least height is next to nothing.
-    attrs: { ...(index === 0 ? row.attrs : { height: 1 }), keep_together: true },
-    content: row.content!.map((cell, column) => ({
-      ...cell,
-      attrs: {
-        ...cell.attrs,
-        ...(index > 0 && { borderTopWidth: 0, marginTop: undefined }),
-        ...(index < count - 1 && { borderBottomWidth: 0, marginBottom: undefined }),
-      },
-      content: parts[column]![index] ?? [{ type: 'paragraph' }],
-    })),
-  }))
-}
-
-/** Letters that a line has room for */
-function lineLengthOf({ attrs, content = [] }: NodeJson, width: number): number {
-  const indents = Number(attrs?.indentLeft ?? 0) + Number(attrs?.indentRight ?? 0)
-  return Math.max((width - indents) / averageWidth(content), shortestLine)
 }
 
 /** Letters that the paragraph may have without being cut */
 function longestOf(paragraph: NodeJson, width: number): number {
   return Math.min(longest, mostLines * lineLengthOf(paragraph, width))
-}
-
-/** px of a letter. One that is much larger than the others counts for itself alone. */
-function averageWidth(inlines: readonly NodeJson[]): number {
-  let [length, width] = [0, 0]
-  for (const { text = '', marks } of inlines) {
-    const size = Number(marks?.find(({ _ }) => _ === 'font_size')?.value ?? 0)
-    length += text.length
-    width += text.length * Math.max(letterWidth, size * widthPerPoint)
-  }
-  return length > 0 ? width / length : letterWidth
 }

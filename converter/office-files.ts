@@ -6,32 +6,16 @@ import { meetStandIns, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { shortDateOf } from '#common/short-date.ts'
 import { runInSlices } from '#common/waiting/run-in-slices.ts'
 import type { OfficeParseResult, OfficeWorkerApi, PagesInView, ShowTop } from './api.ts'
-import { isCompoundFile } from './container/compound-file.ts'
-import type { EncryptedPackage } from './encrypted-package.ts'
 import { meetUsualFonts } from './fonts/line-box.ts'
-import { toBlob } from './images/browser-image.ts'
-import type { FileImages } from './images/file-images.ts'
+import { InputFile } from './input-file.ts'
 import { cutLongParagraphs } from './long-paragraphs.ts'
 import { loadOwnScripts } from './measuring/measured-scripts.ts'
-import type { EncryptedOdf } from './odf/encryption/encrypted-odf.ts'
-import { isOdf } from './odf/is-odf.ts'
 import { loadOpener } from './open-office-file.ts'
 import { loadReader } from './package-readers.ts'
+import { PicturesOfFiles } from './pictures-of-files.ts'
 import { openPlainTables } from './plain-tables.ts'
 import { readOfficeFile } from './read-office-file.ts'
 import type { OfficePayload, Reading } from './reading.ts'
-
-interface InputFile {
-  readonly bytes: Uint8Array
-  /** the file with the type that its server names */
-  readonly sent?: Blob
-  /** Read with the first question about it. It remembers the key that opened the file. */
-  encryption?: ReturnType<typeof readEncryption>
-  /** Whether it needs no password. The page asks twice, and trying a password takes a while. */
-  opensFreely?: boolean | Promise<boolean>
-  /** The slides that somebody looks at, of a deck whose top is shown */
-  inView?: PagesInView
-}
 
 /** A file on its way. */
 interface Arrival {
@@ -43,9 +27,7 @@ interface Arrival {
 export class OfficeFiles implements OfficeWorkerApi {
   readonly #inputs = new Map<string, InputFile>()
   readonly #arrivals = new Map<string, Arrival>()
-  readonly #images = new Map<string, FileImages>()
-  /** that the page waits for */
-  readonly #askedPictures = new Set<Promise<unknown>>()
+  readonly #pictures = new PicturesOfFiles()
   readonly #reportWork: () => void
 
   /** `reportWork` is called now and then while a file is read. */
@@ -79,7 +61,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   async writeFile(path: string, bytes: Uint8Array): Promise<void> {
-    this.#inputs.set(path, { bytes })
+    this.#inputs.set(path, new InputFile(bytes))
   }
 
   async fetchFile(path: string, url: string, cache: RequestCache): Promise<Blob | null> {
@@ -92,7 +74,7 @@ export class OfficeFiles implements OfficeWorkerApi {
   async unlinkFile(path: string): Promise<void> {
     this.#arrivals.get(path)?.stop.abort()
     this.#inputs.delete(path)
-    this.#images.delete(storageOf(path))
+    this.#pictures.remove(storageOf(path))
   }
 
   /** A file whose encryption can't be understood counts as open: reading it then fails. */
@@ -100,7 +82,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     const input = await this.#inputAt(path)
     if (!input) throw new Error(`There is no file at ${path}.`)
     try {
-      return !(await this.#isLocked(input, extension, password))
+      return !(await input.isLocked(extension, password))
     } catch (error) {
       console.warn("The file's encryption can't be read.", error)
       return true
@@ -120,10 +102,9 @@ export class OfficeFiles implements OfficeWorkerApi {
       const watcher = showTop && { findInView: () => input.inView }
       const tables = await openPlainTables(input.bytes, extension, this.#reportWork, watcher)
       if (tables) return await this.#follow(tables, path, showTop)
-      isLocked = await this.#isLocked(input, extension, password)
+      isLocked = await input.isLocked(extension, password)
       if (isLocked) return null
-      const encryption = await input.encryption
-      const content = (await encryption?.decrypt(password)) ?? input.bytes
+      const content = await input.decrypt(extension, password)
       const reading = readOfficeFile(content, extension, this.#reportWork, watcher)
       return await this.#follow(reading, path, showTop)
     } catch (error) {
@@ -140,40 +121,15 @@ export class OfficeFiles implements OfficeWorkerApi {
   }
 
   async getImageURL(storage: string, name: string): Promise<string | undefined> {
-    return this.#readFirst(this.#images.get(storage)?.urlOf(name))
+    return this.#pictures.urlOf(storage, name)
   }
 
   async getImage(storage: string, name: string): Promise<Blob | undefined> {
-    const image = await this.#readFirst(this.#images.get(storage)?.read(name))
-    return image && toBlob(image)
+    return this.#pictures.read(storage, name)
   }
 
   async cleanImages(storage: string): Promise<void> {
-    this.#images.delete(storage)
-  }
-
-  /** Nothing else is read before the picture is there. */
-  async #readFirst<Picture>(picture: Promise<Picture> | undefined): Promise<Picture | undefined> {
-    if (!picture) return undefined
-    this.#askedPictures.add(picture)
-    try {
-      return await picture
-    } finally {
-      this.#askedPictures.delete(picture)
-    }
-  }
-
-  /**
-   * Reads the pictures that the page asks for before it goes on with the file. Otherwise each would wait for another
-   * slide.
-   */
-  async *#withPicturesFirst(reading: Reading): Reading {
-    for (;;) {
-      const { done, value } = await reading.next()
-      if (!done) yield value
-      await Promise.allSettled(this.#askedPictures)
-      if (done) return value
-    }
+    this.#pictures.remove(storage)
   }
 
   /** Shows what there is by now, and gives the whole: null when the file is closed meanwhile. */
@@ -184,16 +140,16 @@ export class OfficeFiles implements OfficeWorkerApi {
   ): Promise<OfficeParseResult | null> {
     const storage = storageOf(path)
     const isWanted = () => this.#inputs.has(path)
-    const whole = await runInSlices(this.#withPicturesFirst(reading), isWanted, top => {
+    const whole = await runInSlices(this.#pictures.beforeRest(reading), isWanted, top => {
       if (!top) return
       // What is read in one go comes with its pictures: the worker answers nothing meanwhile.
       const images = 'pictures' in top.payload ? undefined : top.images
-      if (images) this.#images.set(storage, images)
+      if (images) this.#pictures.add(storage, images)
       showTop?.(cutAndWrite(top.payload), top.kind, images && storage, top.pictures)
     })
     if (!whole) return null
     const { kind, images } = whole
-    if (images && !images.isEmpty) this.#images.set(storage, images)
+    if (images && !images.isEmpty) this.#pictures.add(storage, images)
     const payload = cutAndWrite(whole.payload)
     return { kind, payload, ...(images && { storage }) }
   }
@@ -207,7 +163,7 @@ export class OfficeFiles implements OfficeWorkerApi {
     this.#arrivals.delete(path)
     if (!sent || options.signal?.aborted) return null
     const file = new Blob([sent.bytes], { type: sent.type })
-    this.#inputs.set(path, { bytes: sent.bytes, sent: file })
+    this.#inputs.set(path, new InputFile(sent.bytes, file))
     return file
   }
 
@@ -215,29 +171,6 @@ export class OfficeFiles implements OfficeWorkerApi {
     await this.#arrivals.get(path)?.file
     return this.#inputs.get(path)
   }
-
-  async #isLocked(input: InputFile, extension: string, password: string): Promise<boolean> {
-    input.encryption ??= readEncryption(input.bytes, extension)
-    const encryption = await input.encryption
-    if (!encryption) return false
-    if (password) return !(await encryption.opensWith(password))
-    input.opensFreely ??= encryption.opensWith('')
-    return !(await input.opensFreely)
-  }
-}
-
-/** Undefined for a file that isn't encrypted. */
-async function readEncryption(
-  bytes: Uint8Array,
-  extension: string,
-): Promise<EncryptedPackage | EncryptedOdf | undefined> {
-  if (isCompoundFile(bytes)) {
-    const { EncryptedPackage } = await import('./encrypted-package.ts')
-    return EncryptedPackage.from(bytes, extension)
-  }
-  if (!isOdf(bytes)) return undefined
-  const { EncryptedOdf } = await import('./odf/encryption/encrypted-odf.ts')
-  return EncryptedOdf.from(bytes)
 }
 
 /** The name under which the page asks for the pictures of the file at `path`. */

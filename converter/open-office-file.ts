@@ -2,13 +2,11 @@ import { formatOfEnding, type OfficeFormat, type OfficeKind } from '#common/file
 import { CompoundFile, isCompoundFile } from './container/compound-file.ts'
 import type { OfficePackage } from './container/office-package.ts'
 import { openPackage } from './container/open-package.ts'
-import { ReadingBudget } from './container/reading-budget.ts'
+import type { ReadingBudget } from './container/reading-budget.ts'
 import type { StreamFile } from './container/stream-file.ts'
 import { isBrokenOdf, isOdf } from './odf/is-odf.ts'
-import type { ReadPart } from './reading.ts'
 import { isRtf } from './rtf/is-rtf.ts'
 import { isPlainText } from './text/is-plain-text.ts'
-import { isLongText } from './text-top.ts'
 import { isWordXml } from './word-xml/is-word-xml.ts'
 import { isBareSheet } from './xls/is-bare-sheet.ts'
 import { isXmlWorkbook } from './xml-workbook/is-xml-workbook.ts'
@@ -56,12 +54,6 @@ const olderFormats: Readonly<Record<OfficeKind, Format<StreamFile>>> = {
   },
 }
 
-/**
- * Bytes of XML. The top of a spreadsheet is some rows without charts, which takes next to nothing, and the rest may have
- * a chart for every few cells.
- */
-const longSheets = 64 * 1024
-
 /** Named .xls by those who write it. */
 const xmlWorkbook: Format<Uint8Array> = {
   isKind: isXmlWorkbook,
@@ -99,28 +91,6 @@ export async function loadOpener(extension: string): Promise<void> {
   } else if (named?.format === 'rtf') {
     await otherFormats.rtf.load()
   }
-}
-
-/**
- * The top of a large file in an open format, which takes long to become a modern one. Undefined where there is nothing
- * to show ahead.
- */
-export async function readOpenTop(
-  content: Uint8Array | StreamFile,
-  extension: string,
-  reportWork?: () => void,
-): Promise<ReadPart | undefined> {
-  const named = formatOfEnding(extension)
-  if (named?.format !== 'open' || !(content instanceof Uint8Array) || !isOdf(content)) {
-    return undefined
-  }
-  const file = openPackage(content, new ReadingBudget(reportWork))
-  if (!isLongText(file, named.kind === 'xlsx' ? longSheets : undefined)) return undefined
-  const [{ readTop }] = await Promise.all([
-    import('./odf/read-top.ts'),
-    file.unpackAhead(file.mainPart),
-  ])
-  return readTop(file, named.kind)
 }
 
 /** Throws for a file of no known kind. Any text could be a document, so one counts only if `extension` says so. */

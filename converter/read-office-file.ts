@@ -10,8 +10,9 @@ import { forgetUnpacked } from './container/unpack-ahead.ts'
 import { bringsFonts } from './fonts/brings-fonts.ts'
 import { forgetFonts } from './fonts/forget-fonts.ts'
 import { FileImages } from './images/file-images.ts'
-import { openOfficeFile, readOpenTop } from './open-office-file.ts'
+import { openOfficeFile } from './open-office-file.ts'
 import { readerFor } from './package-readers.ts'
+import { readOpenTop } from './read-open-top.ts'
 import type { OfficePayload, PayloadSteps, Reading, Watcher } from './reading.ts'
 
 /** Reads a file of any office format, which needs no password any more. `reportWork` is called now and then. */

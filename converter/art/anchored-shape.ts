@@ -1,15 +1,12 @@
 import { emuFromTwips } from '../drawing/units.ts'
-import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
-import { isWatermarkName } from '../is-watermark-name.ts'
-import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { inPoints, letterFont } from './lettering-elements.ts'
+import { behindFlag, option } from './option-numbers.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { behindFlag, option, type ShapeOptions } from './shape-options.ts'
-import { turnOf, uprightBox } from './shape-place.ts'
-import { readStoredColor } from './stored-color.ts'
+import type { ShapeOptions } from './shape-options.ts'
+import { uprightBox } from './shape-place.ts'
 import { type AnchorSide, textDrawing } from './text-drawing.ts'
 import { type TextShapeSource, textShape } from './text-shape.ts'
+import { isWatermark, watermark } from './watermark-element.ts'
 
 /** Where a text keeps a shape, as all old files for texts say it. */
 export interface StoredAnchor {
@@ -110,39 +107,3 @@ const emuBox = ({ left, top, width, height }: ArtBox): ArtBox => ({
   width: emuFromTwips(width),
   height: emuFromTwips(height),
 })
-
-const isWatermark = (options: ShapeOptions) => isWatermarkName(options.text(option.name))
-
-/** Modern files, too, store watermarks as `w:pict`, by which the reader tells them from other drawings. */
-function watermark(
-  { options }: Shape,
-  { width, height }: ArtBox,
-  { paint }: TextShapeSource,
-): XmlElement {
-  const picture = options.number(option.picture) ?? 0
-  const color = readStoredColor(options.number(option.fillColor) ?? 0, options, [])
-  const shape = makeElement(
-    'v:shape',
-    {
-      id: options.text(option.name),
-      style: `width:${inPoints(width)};height:${inPoints(height)};rotation:${turnOf(options)}`,
-      fillcolor: color && `#${color}`,
-    },
-    [
-      // "f" stands for parts of `fixedUnit`.
-      makeElement('v:fill', { opacity: `${options.number(option.fillOpacity) ?? fixedUnit}f` }),
-      picture > 0
-        ? makeElement('v:imagedata', {
-            'r:id': paint.pictureId(picture),
-            gain: options.number(option.pictureContrast),
-          })
-        : undefined,
-      options.data(option.letters) &&
-        makeElement('v:textpath', {
-          string: options.text(option.letters),
-          style: letterFont(options),
-        }),
-    ],
-  )
-  return makeElement('w:pict', {}, [shape])
-}

@@ -2,8 +2,9 @@ import { contrastOfGain } from '../drawing/color/contrast.ts'
 import { unitsFromShare } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { option, pictureFlag } from './option-numbers.ts'
 import { pictureElement } from './paint-elements.ts'
-import { option, pictureFlag, type ShapeOptions } from './shape-options.ts'
+import type { ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /** `p:blipFill`: the picture with what is cut away and done to its colours, `recoloring` first. */

@@ -2,9 +2,10 @@ import { ptFromEmu } from '../drawing/units.ts'
 import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import type { PaintSource } from './paint-elements.ts'
+import { letterFlag, option, shadowedFlag } from './option-numbers.ts'
+import type { PaintSource } from './paint-source.ts'
 import type { Shape } from './shape.ts'
-import { letterFlag, option, type ShapeOptions, shadowedFlag } from './shape-options.ts'
+import type { ShapeOptions } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /** Kinds of shadows, by number */

@@ -3,9 +3,11 @@ import { usualLineWidth } from '../drawing/units.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
-import { colorElement, isPainted, type PaintSource, storedPaint } from './paint-elements.ts'
+import { option, strokedFlag } from './option-numbers.ts'
+import { isPainted } from './paint-elements.ts'
+import type { PaintSource } from './paint-source.ts'
 import type { Shape } from './shape.ts'
-import { option, strokedFlag } from './shape-options.ts'
+import { colorElement, storedPaint } from './stored-paint.ts'
 
 const dashes = [
   'solid',

@@ -3,8 +3,9 @@ import type { BinaryView } from '../container/binary-view.ts'
 import { quarterHandle } from '../drawing/geometry/quarter-handle.ts'
 import { emuFromTwips } from '../drawing/units.ts'
 import { makeList } from './number-list.ts'
+import { filledFlag, option, pathKinds, strokedFlag } from './option-numbers.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { filledFlag, option, pathKinds, ShapeOptions, strokedFlag } from './shape-options.ts'
+import { ShapeOptions } from './shape-options.ts'
 
 /** The kinds of objects, by the number that shapes have for them: 0 for those that bring an outline along. */
 const presets = {

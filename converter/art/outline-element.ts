@@ -4,9 +4,9 @@ import { readVmlPaths } from '../drawing/vml/path.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { option } from './option-numbers.ts'
 import { readAdjustments } from './preset-adjustments.ts'
 import { type ArtBox, arc, type Shape, shapeParts } from './shape.ts'
-import { option } from './shape-options.ts'
 import { readShapePath, type ShapePath } from './shape-path.ts'
 
 /** Its wide side is at the top, unlike that of the preset of this name. */

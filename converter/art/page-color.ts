@@ -1,6 +1,6 @@
 import { mixColors } from '../drawing/color/paint-color.ts'
+import { filledFlag, fillTypes, option } from './option-numbers.ts'
 import type { Shape } from './shape.ts'
-import { filledFlag, fillTypes, option } from './shape-options.ts'
 import { readStoredColor } from './stored-color.ts'
 
 /**

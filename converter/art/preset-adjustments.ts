@@ -2,8 +2,9 @@ import type { Size } from '#common/size.ts'
 import { fullTurn } from '../drawing/box.ts'
 import { angleFromDegrees, shareUnit } from '../drawing/units.ts'
 import { fixedUnit } from '../drawing/vml/read-vml-values.ts'
+import { option } from './option-numbers.ts'
 import { shapeParts } from './shape.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /*
  * Shapes store numbers for what a person can adjust of their form, such as how round corners are. They count in `shapeParts` of the

@@ -1,7 +1,8 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { evaluateFormula } from '../drawing/vml/formulas.ts'
 import { listHeadSize } from './number-list.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option } from './option-numbers.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /** by the number that files have for them */
 const formulas = [

@@ -1,8 +1,9 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { listHeadSize, longestList, shortPairs } from './number-list.ts'
+import { option, pathKinds } from './option-numbers.ts'
 import { type ArtBox, arc, type Shape, shapeParts } from './shape.ts'
 import { readGuides } from './shape-guides.ts'
-import { option, pathKinds, type ShapeOptions } from './shape-options.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /** An outline that the shape brings along, in a space of its own. */
 export interface ShapePath {

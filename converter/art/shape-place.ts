@@ -1,6 +1,7 @@
 import { fullTurn, isLying } from '../drawing/box.ts'
+import { option } from './option-numbers.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /** Degrees by which a shape is turned clockwise. */
 export function turnOf(options: ShapeOptions): number {

@@ -1,5 +1,6 @@
 import { hexDigits } from '#common/hex-digits.ts'
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option } from './option-numbers.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /** The bits of a colour that say what its lower bytes are, if they aren't red, green and blue. */
 const inScheme = 0x0800_0000

@@ -1,4 +1,5 @@
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option } from './option-numbers.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 interface AnchoredText {
   /** where the text stands from top to bottom, as `a:bodyPr` names it */

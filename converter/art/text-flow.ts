@@ -1,4 +1,5 @@
-import { option, type ShapeOptions } from './shape-options.ts'
+import { option } from './option-numbers.ts'
+import type { ShapeOptions } from './shape-options.ts'
 
 /** By `textFlow`. Undefined for lines from side to side, which `textTurn` may turn. */
 const flows = [undefined, 'eaVert', 'vert270', 'vert', undefined, 'eaVert']

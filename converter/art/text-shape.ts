@@ -1,16 +1,16 @@
-import { lineBreaks } from '#common/text/code-points.ts'
-import { longestLettering } from '../drawing/drawing-limits.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { framedPicture } from './framed-picture.ts'
 import { letteringElements } from './lettering-elements.ts'
 import { lineElement } from './line-element.ts'
+import { hiddenFlag, letteredFlag, option } from './option-numbers.ts'
 import { outlineElement } from './outline-element.ts'
-import { fillElement, type PaintSource, pictureElement } from './paint-elements.ts'
+import { fillElement, pictureElement } from './paint-elements.ts'
+import type { PaintSource } from './paint-source.ts'
 import { type GroupPlace, groupPlaceElement, placeElement, placeMember } from './place-element.ts'
+import { plainLetters, wordsOf } from './plain-letters.ts'
 import type { ArtBox, Shape } from './shape.ts'
-import { hiddenFlag, letteredFlag, option, type ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
 import { textAnchor } from './text-anchor.ts'
 import { textFit } from './text-fit.ts'
@@ -107,42 +107,9 @@ function roomElement({ options }: Shape): XmlElement {
   )
 }
 
-/** points */
-const usualLetterSize = 12
-
 /**
  * Whether the letters, if there are any, are the shape itself. The forms of lettering aren't among the other presets. Some
  * programs store the plain text in a shape of another form there, too.
  */
 const isLettered = ({ preset, options }: Shape) =>
   !presetOfNumber.has(preset) || options.flag(option.letterFlags, letteredFlag) === true
-
-function wordsOf(options: ShapeOptions): string | undefined {
-  const words = options.text(option.letters)?.slice(0, longestLettering)
-  return words?.trim() ? words : undefined
-}
-
-function plainLetters({ options }: Shape): XmlElement[] | undefined {
-  const words = wordsOf(options)
-  const points = options.fraction(option.letterSize) || usualLetterSize
-  return words ? writeLetters(words, options, points) : undefined
-}
-
-function writeLetters(words: string, options: ShapeOptions, points: number): XmlElement[] {
-  const font = options.text(option.letterFont)
-  const look = makeElement('w:rPr', {}, [
-    font ? makeElement('w:rFonts', { 'w:ascii': font, 'w:hAnsi': font }) : undefined,
-    makeElement('w:sz', { 'w:val': Math.round(points * 2) }),
-  ])
-  return words
-    .split(lineBreaks)
-    .map(line =>
-      makeElement('w:p', {}, [
-        makeElement('w:pPr', {}, [
-          makeElement('w:jc', { 'w:val': 'center' }),
-          makeElement('w:spacing', { 'w:before': 0, 'w:after': 0 }),
-        ]),
-        makeElement('w:r', {}, [look, makeElement('w:t', { 'xml:space': 'preserve' }, [line])]),
-      ]),
-    )
-}

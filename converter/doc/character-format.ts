@@ -13,6 +13,7 @@ import {
   readShortBorder,
   readShortShading,
 } from './look-values.ts'
+import { characterCodes } from './modifier-codes.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PropertySet } from './property-set.ts'
 import { styleId } from './style-id.ts'
@@ -150,38 +151,38 @@ const emphasisMarks = ['none', 'dot', 'comma', 'circle', 'underDot']
 /** by the code of a modifier */
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
-    0x0800,
+    characterCodes.deleted,
     (draft, value) => {
       draft.isDeleted = value.u8(0) !== 0
     },
   ],
   [
-    0x0855,
+    characterCodes.isSign,
     (draft, value) => {
       draft.isSign = value.u8(0) !== 0
     },
   ],
   [
-    0x6a03,
+    characterCodes.dataPlace,
     (draft, value) => {
       draft.dataPlace = value.u32(0)
       draft.isSign = true
     },
   ],
   [
-    0x0806,
+    characterCodes.isFormData,
     (draft, value) => {
       draft.isFormData = value.u8(0) !== 0
     },
   ],
   [
-    0x080a,
+    characterCodes.isObject,
     (draft, value) => {
       draft.isObject = value.u8(0) !== 0
     },
   ],
   [
-    0x6a09,
+    characterCodes.symbol,
     (draft, value) => {
       const name = draft.context.fonts[value.u16(0)] ?? ''
       const code = value.u16(2).toString(16)
@@ -191,80 +192,98 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   ],
   // Back to the style
   [
-    0x2a33,
+    characterCodes.likeStyle,
     draft => {
       draft.properties.clear()
       draft.style = undefined
     },
   ],
   [
-    0x4a30,
+    characterCodes.style,
     (draft, value) => {
       draft.style = value.u16(0)
       draft.properties.setValue('w:rStyle', styleId(draft.style))
     },
   ],
-  [0x0835, toggle('w:b')],
-  [0x0836, toggle('w:i')],
-  [0x0837, toggle('w:strike')],
-  [0x0838, toggle('w:outline')],
-  [0x0839, toggle('w:shadow')],
-  [0x083a, toggle('w:smallCaps')],
-  [0x083b, toggle('w:caps')],
-  [0x083c, toggle('w:vanish')],
-  [0x0854, toggle('w:imprint')],
-  [0x0858, toggle('w:emboss')],
-  [0x085c, toggle('w:bCs')],
-  [0x085d, toggle('w:iCs')],
-  [0x2a53, flag('w:dstrike')],
+  [characterCodes.bold, toggle('w:b')],
+  [characterCodes.italic, toggle('w:i')],
+  [characterCodes.struck, toggle('w:strike')],
+  [characterCodes.outlined, toggle('w:outline')],
+  [characterCodes.shadowed, toggle('w:shadow')],
+  [characterCodes.smallCapitals, toggle('w:smallCaps')],
+  [characterCodes.capitals, toggle('w:caps')],
+  [characterCodes.hidden, toggle('w:vanish')],
+  [characterCodes.engraved, toggle('w:imprint')],
+  [characterCodes.embossed, toggle('w:emboss')],
+  [characterCodes.complexBold, toggle('w:bCs')],
+  [characterCodes.complexItalic, toggle('w:iCs')],
+  [characterCodes.doublyStruck, flag('w:dstrike')],
   [
-    0x2a34,
+    characterCodes.emphasis,
     ({ properties }, value) => properties.setValue('w:em', emphasisMarks[value.u8(0)] ?? 'none'),
   ],
-  [0x085a, flag('w:rtl')],
-  [0x0882, flag('w:cs')],
+  [characterCodes.rightToLeft, flag('w:rtl')],
+  [characterCodes.complexScript, flag('w:cs')],
   [
-    0x2a3e,
+    characterCodes.underline,
     ({ properties }, value) => properties.setValue('w:u', underlines.get(value.u8(0)) ?? 'single'),
   ],
-  [0x6877, ({ properties }, value) => properties.set('w:u', { 'w:color': readColor(value) })],
   [
-    0x2a48,
+    characterCodes.underlineColor,
+    ({ properties }, value) => properties.set('w:u', { 'w:color': readColor(value) }),
+  ],
+  [
+    characterCodes.script,
     ({ properties }, value) =>
       properties.setValue('w:vertAlign', scripts[value.u8(0)] ?? 'baseline'),
   ],
   // 1/2 pt above the line, or below it
-  [0x4845, ({ properties }, value) => properties.setValue('w:position', value.i16(0))],
-  [0x4a43, size('w:sz')],
-  [0x4a61, size('w:szCs')],
-  // Each of the two languages has an older code and a newer one.
-  [0x486d, language],
-  [0x4873, language],
-  [0x486e, eastAsianLanguage],
-  [0x4874, eastAsianLanguage],
-  // 1/20 pt between the letters
-  [0x8840, ({ properties }, value) => properties.setValue('w:spacing', value.i16(0))],
-  // percent of the letters' usual width
-  [0x4852, size('w:w')],
-  // 1/2 pt from which on letters are kerned
-  [0x484b, size('w:kern')],
-  [0x4a4f, font('w:ascii')],
-  [0x4a50, font('w:eastAsia')],
-  [0x4a51, font('w:hAnsi')],
-  [0x4a5e, font('w:cs')],
   [
-    0x286f,
+    characterCodes.position,
+    ({ properties }, value) => properties.setValue('w:position', value.i16(0)),
+  ],
+  [characterCodes.size, size('w:sz')],
+  [characterCodes.complexSize, size('w:szCs')],
+  // Each of the two languages has an older code and a newer one.
+  [characterCodes.olderLanguage, language],
+  [characterCodes.language, language],
+  [characterCodes.olderEastAsianLanguage, eastAsianLanguage],
+  [characterCodes.eastAsianLanguage, eastAsianLanguage],
+  // 1/20 pt between the letters
+  [
+    characterCodes.spacing,
+    ({ properties }, value) => properties.setValue('w:spacing', value.i16(0)),
+  ],
+  // percent of the letters' usual width
+  [characterCodes.width, size('w:w')],
+  // 1/2 pt from which on letters are kerned
+  [characterCodes.kernedFrom, size('w:kern')],
+  [characterCodes.latinFont, font('w:ascii')],
+  [characterCodes.eastAsianFont, font('w:eastAsia')],
+  [characterCodes.otherFont, font('w:hAnsi')],
+  [characterCodes.complexFont, font('w:cs')],
+  [
+    characterCodes.fontHint,
     ({ properties }, value) =>
       properties.set('w:rFonts', { 'w:hint': value.u8(0) === 1 ? 'eastAsia' : 'default' }),
   ],
-  [0x2a42, ({ properties }, value) => properties.setValue('w:color', numberedColor(value.u8(0)))],
-  [0x6870, ({ properties }, value) => properties.setValue('w:color', readColor(value))],
   [
-    0x2a0c,
+    characterCodes.numberedColor,
+    ({ properties }, value) => properties.setValue('w:color', numberedColor(value.u8(0))),
+  ],
+  [
+    characterCodes.color,
+    ({ properties }, value) => properties.setValue('w:color', readColor(value)),
+  ],
+  [
+    characterCodes.highlight,
     ({ properties }, value) => properties.setValue('w:highlight', highlightName(value.u8(0))),
   ],
-  [0x4866, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
-  [0xca71, ({ properties }, value) => properties.set('w:shd', readShading(value))],
-  [0x6865, border(readShortBorder)],
-  [0xca72, border(readBorder)],
+  [
+    characterCodes.olderShading,
+    ({ properties }, value) => properties.set('w:shd', readShortShading(value)),
+  ],
+  [characterCodes.shading, ({ properties }, value) => properties.set('w:shd', readShading(value))],
+  [characterCodes.olderBorder, border(readShortBorder)],
+  [characterCodes.border, border(readBorder)],
 ])

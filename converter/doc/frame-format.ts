@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { paragraphCodes } from './modifier-codes.ts'
 import type { ModifierReader } from './modifiers.ts'
 import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from './place-values.ts'
 import type { PropertySet } from './property-set.ts'
@@ -16,14 +17,20 @@ const length =
 
 /** What a paragraph says of the frame that it stands in (`w:framePr`), by the codes of modifiers. */
 export const frameReaders: readonly (readonly [code: number, read: Reader])[] = [
-  [0x261b, readFrameOrigin],
-  [0x8418, ({ properties }, value) => readFramePlace(properties, value, 'x', frameSides)],
-  [0x8419, ({ properties }, value) => readFramePlace(properties, value, 'y', sidesDown)],
-  [0x841a, length('w:w')],
-  [0x842f, length('w:hSpace')],
-  [0x842e, length('w:vSpace')],
+  [paragraphCodes.frameOrigin, readFrameOrigin],
   [
-    0x442b,
+    paragraphCodes.frameX,
+    ({ properties }, value) => readFramePlace(properties, value, 'x', frameSides),
+  ],
+  [
+    paragraphCodes.frameY,
+    ({ properties }, value) => readFramePlace(properties, value, 'y', sidesDown),
+  ],
+  [paragraphCodes.frameWidth, length('w:w')],
+  [paragraphCodes.frameGapAcross, length('w:hSpace')],
+  [paragraphCodes.frameGapDown, length('w:vSpace')],
+  [
+    paragraphCodes.frameHeight,
     ({ properties }, value) => {
       const height = value.u16(0)
       const rule = height & 0x8000 ? 'atLeast' : 'exact'
@@ -31,14 +38,14 @@ export const frameReaders: readonly (readonly [code: number, read: Reader])[] = 
     },
   ],
   [
-    0x2423,
+    paragraphCodes.frameWrap,
     ({ properties }, value) => {
       const wrap = ['auto', 'notBeside', 'around', 'none', 'tight', 'through'][value.u8(0)]
       if (wrap) properties.set('w:framePr', { 'w:wrap': wrap })
     },
   ],
   [
-    0x442c,
+    paragraphCodes.dropCap,
     ({ properties }, value) => {
       const bits = value.u16(0)
       const kind = ['none', 'drop', 'margin'][bits & 7] ?? 'none'

@@ -1,4 +1,5 @@
 import type { BinaryView } from '../container/binary-view.ts'
+import { paragraphCodes, rowCodes } from './modifier-codes.ts'
 
 /**
  * Formats are lists of modifiers: what a text, a paragraph, a table row or a section has that is unlike
@@ -9,9 +10,6 @@ export type ModifierReader<Draft> = (draft: Draft, value: BinaryView) => void
 /** bytes of the value, by the code's three highest bits; undefined where the length stands before it */
 const valueSizes = [1, 1, 2, 4, 2, 2, undefined, 3]
 
-/** the code for the cells of a row */
-export const tableDefinition = 0xd608
-const tabChange = 0xc615
 /** bytes of a tab stop that goes: its place, and how far around it others go, too */
 export const removedStopSize = 4
 /** bytes of a new tab stop: its place and kind */
@@ -26,14 +24,14 @@ export function forEachModifier(
     const code = list.u16(at)
     at += 2
     let size = valueSizes[code >> 13]
-    if (size === undefined && code === tableDefinition) {
+    if (size === undefined && code === rowCodes.cells) {
       if (at + 2 > list.length) return
       // The length counts one byte more than there are.
       size = Math.max(0, list.u16(at) - 1)
       at += 2
     } else if (size === undefined) {
       size = list.u8(at++)
-      if (code === tabChange && size === 255) size = tabChangeSize(list, at)
+      if (code === paragraphCodes.tabChange && size === 255) size = tabChangeSize(list, at)
     }
     if (at + size > list.length) return
     take(code, list.part(at, size))

@@ -55,7 +55,7 @@ function readLists(head: DocumentHead, fonts: readonly string[]): Map<number, Xm
     const levels: XmlElement[] = []
     for (let level = 0; level < (isSimple ? 1 : levelCount); level++) {
       const style = list.u16(listPlaces.styles + level * 2)
-      const { element, end } = readLevel(tables, next, level, fonts, style)
+      const { element, end } = readLevel(tables, next, { level, style, fonts })
       levels.push(element)
       next = end
     }
@@ -91,7 +91,7 @@ function readUses(
       at += 8
       const content = flags & changeFlags.start ? [property('w:startOverride', start)] : []
       if (flags & changeFlags.level) {
-        const { element, end } = readLevel(table, at, level, fonts, noStyle)
+        const { element, end } = readLevel(table, at, { level, style: noStyle, fonts })
         content.push(element)
         at = end
       }
@@ -105,13 +105,19 @@ function readUses(
 const alignments = ['left', 'center', 'right']
 const followers = ['tab', 'space', 'nothing']
 
-/** `style` is the number of the paragraph style that stands for the level. */
+interface LevelContext {
+  /** from 0 */
+  readonly level: number
+  /** the number of the paragraph style that stands for the level */
+  readonly style: number
+  /** by number */
+  readonly fonts: readonly string[]
+}
+
 function readLevel(
   view: BinaryView,
   at: number,
-  level: number,
-  fonts: readonly string[],
-  style: number,
+  { level, style, fonts }: LevelContext,
 ): { element: XmlElement; end: number } {
   const flags = view.u8(at + levelPlaces.flags)
   const paragraph = view.part(at + levelHeadSize, view.u8(at + levelPlaces.paragraphSize))

@@ -1,19 +1,12 @@
-import type { Point } from '#common/point.ts'
 import { anchoredShape, unwrapped } from '../art/anchored-shape.ts'
-import {
-  type OlderDash,
-  type OlderLine,
-  type OlderObject,
-  type OlderObjectKind,
-  olderShape,
-} from '../art/older-object.ts'
+import { olderShape } from '../art/older-object.ts'
 import type { Shape } from '../art/shape.ts'
 import { ShapeOptions } from '../art/shape-options.ts'
-import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead, StoryName, TableName, TextRange } from './document-head.ts'
-import { type AnchoredShapes, type BoxTextReader, elementsOfShape } from './floating-shapes.ts'
+import type { AnchoredShapes, BoxTextReader } from './floating-shapes.ts'
+import { readObjects } from './older-objects.ts'
 import { PlaceTable } from './place-table.ts'
 
 /** A drawing: one object, or a group of them. */
@@ -93,127 +86,6 @@ function readDrawings(
       texts.push({ from: from + ends.place(next), to: from + ends.place(next + 1) })
     }
     return [head.stories[story].from + places.place(index), { place: record.u32(0), texts }]
-  })
-}
-
-/** By the number of their kind. The others begin and end groups, of which a box with a line to it is one. */
-const kinds: ReadonlyMap<number, OlderObjectKind> = new Map([
-  [1, 'line'],
-  [2, 'text'],
-  [3, 'rectangle'],
-  [4, 'ellipse'],
-  [5, 'arc'],
-  [6, 'outline'],
-])
-const boxWithLine = 7
-const groupEnd = 8
-
-const objectHeadSize = 12
-const boxWithLineHeadSize = 20
-
-/** The objects of a drawing, back to front. */
-function readObjects(view: BinaryView, budget: ReadingBudget): OlderObject[] {
-  const corners: Point[] = [{ x: 0, y: 0 }]
-  const objects: OlderObject[] = []
-  for (let at = 0; at + objectHeadSize <= view.length; ) {
-    const number = view.u8(at)
-    const size = number === boxWithLine ? boxWithLineHeadSize : view.u16(at + 2)
-    const object = view.part(at, Math.max(objectHeadSize, size))
-    // An outline has four bytes for each of its points.
-    budget.addElements(elementsOfShape + (object.length >> 2))
-    at += object.length
-    const { x, y } = corners.at(-1)!
-    const corner = { x: x + object.i16(place.left), y: y + object.i16(place.top) }
-    const kind = kinds.get(number)
-    if (kind) objects.push(readObject(kind, object, corner))
-    else if (number !== groupEnd) corners.push(corner)
-    else if (corners.length > 1) corners.pop()
-  }
-  return objects
-}
-
-/** Where an object has what it says: first what all have, then what depends on its kind */
-const place = {
-  left: 4,
-  top: 6,
-  width: 8,
-  height: 10,
-  line: { points: 12, look: 20, start: 28, end: 30 },
-  /** of all others */
-  ground: { line: 12, fillColor: 24, fillPattern: 28 },
-  outline: { start: 30, end: 32, flags: 40, points: 42 },
-  box: { flags: 36, margin: 38 },
-} as const
-/** bytes of the two points of a line */
-const pointsSize = 8
-/** of an outline */
-const closedFlag = 1
-/** of a rectangle */
-const roundFlag = 1
-
-function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): OlderObject {
-  const box = { left: x, top: y, width: view.i16(place.width), height: view.i16(place.height) }
-  const common = { kind, box, isClosed: false, runsRight: false, runsDown: false }
-  if (kind === 'line') {
-    const { points, look, start, end } = place.line
-    return {
-      ...common,
-      points: readPoints(view.part(points, pointsSize)),
-      line: readLine(view.from(look), view.u16(start), view.u16(end)),
-      fillColor: undefined,
-      margin: undefined,
-    }
-  }
-  if (kind === 'outline') {
-    const { start, end, flags, points } = place.outline
-    return {
-      ...common,
-      ...readGround(view, view.u16(start), view.u16(end)),
-      points: readPoints(view.from(points)),
-      isClosed: (view.u16(flags) & closedFlag) !== 0,
-      margin: undefined,
-    }
-  }
-  const flags = view.length > place.box.flags ? view.u16(place.box.flags) : 0
-  return {
-    ...common,
-    kind: kind === 'rectangle' && flags & roundFlag ? 'roundRectangle' : kind,
-    ...readGround(view),
-    points: [],
-    // For an arc, one byte of the flags is set where it runs left, and the other one where it runs up.
-    runsRight: (flags & 0xff) === 0,
-    runsDown: flags >> 8 === 0,
-    margin: kind === 'text' ? view.u16(place.box.margin) : undefined,
-  }
-}
-
-function readGround(view: BinaryView, start = 0, end = 0): Pick<OlderObject, 'line' | 'fillColor'> {
-  const { line, fillColor, fillPattern } = place.ground
-  return {
-    line: readLine(view.from(line), start, end),
-    fillColor: view.u16(fillPattern) === 0 ? undefined : view.u32(fillColor),
-  }
-}
-
-const dashes: readonly OlderDash[] = ['none', 'dash', 'dot', 'dashDot', 'dashDotDot']
-const hiddenLine = 5
-const pointedBits = 3
-
-function readLine(view: BinaryView, start: number, end: number): OlderLine | undefined {
-  const dash = view.u16(6)
-  if (dash === hiddenLine) return undefined
-  return {
-    color: view.u32(0),
-    width: view.u16(4),
-    dash: dashes[dash] ?? 'none',
-    startsPointed: (start & pointedBits) !== 0,
-    endsPointed: (end & pointedBits) !== 0,
-  }
-}
-
-function readPoints(view: BinaryView): Point[] {
-  return Array.from({ length: view.length >> 2 }, (_, index) => {
-    return { x: view.i16(index * 4), y: view.i16(index * 4 + 2) }
   })
 }
 

@@ -1,7 +1,6 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { deepestTable, levelCount } from '../docx/text-limits.ts'
 import { property } from '../word-elements.ts'
-import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { frameReaders } from './frame-format.ts'
 import {
@@ -11,6 +10,7 @@ import {
   readShortBorder,
   readShortShading,
 } from './look-values.ts'
+import { paragraphCodes } from './modifier-codes.ts'
 import {
   applyModifiers,
   forEachModifier,
@@ -19,6 +19,7 @@ import {
 } from './modifiers.ts'
 import { PropertySet } from './property-set.ts'
 import { styleId } from './style-id.ts'
+import { readTabs } from './tab-stops.ts'
 import { type RowFormat, readRowFormat } from './tables/row-format.ts'
 
 /** How a paragraph stands, and what its end means for the table around it. */
@@ -173,71 +174,77 @@ const border =
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
-    0x4600,
+    paragraphCodes.style,
     (draft, value) => {
       draft.style = value.u16(0)
     },
   ],
   [
-    0x2403,
+    paragraphCodes.paperAlignment,
     (draft, value) => {
       draft.properties.setValue('w:jc', alignments.get(value.u8(0)) ?? 'both')
       draft.hasPaperAlign = true
     },
   ],
   [
-    0x2461,
+    paragraphCodes.alignment,
     (draft, value) => {
       draft.properties.setValue('w:jc', alignments.get(value.u8(0)) ?? 'both')
       draft.hasPaperAlign = false
     },
   ],
-  [0x2441, flag('w:bidi')],
-  [0x2405, flag('w:keepLines')],
-  [0x2406, flag('w:keepNext')],
-  [0x2407, flag('w:pageBreakBefore')],
-  [0x2431, flag('w:widowControl')],
-  [0x246d, flag('w:contextualSpacing')],
-  [0x240c, flag('w:suppressLineNumbers')],
-  [0x2434, flag('w:wordWrap')],
-  [0x2435, flag('w:overflowPunct')],
-  [0x2437, flag('w:autoSpaceDE')],
-  [0x2438, flag('w:autoSpaceDN')],
-  [0x2447, flag('w:snapToGrid')],
-  [0xa413, length('w:spacing', 'w:before')],
-  [0xa414, length('w:spacing', 'w:after')],
+  [paragraphCodes.rightToLeft, flag('w:bidi')],
+  [paragraphCodes.keepLines, flag('w:keepLines')],
+  [paragraphCodes.keepNext, flag('w:keepNext')],
+  [paragraphCodes.pageBreakBefore, flag('w:pageBreakBefore')],
+  [paragraphCodes.widowControl, flag('w:widowControl')],
+  [paragraphCodes.contextualSpacing, flag('w:contextualSpacing')],
+  [paragraphCodes.noLineNumbers, flag('w:suppressLineNumbers')],
+  [paragraphCodes.wordWrap, flag('w:wordWrap')],
+  [paragraphCodes.hangingPoints, flag('w:overflowPunct')],
+  [paragraphCodes.gapsAtLatin, flag('w:autoSpaceDE')],
+  [paragraphCodes.gapsAtDigits, flag('w:autoSpaceDN')],
+  [paragraphCodes.snapToGrid, flag('w:snapToGrid')],
+  [paragraphCodes.spaceBefore, length('w:spacing', 'w:before')],
+  [paragraphCodes.spaceAfter, length('w:spacing', 'w:after')],
   [
-    0x245b,
+    paragraphCodes.autoSpaceBefore,
     ({ properties }, value) => properties.set('w:spacing', { 'w:beforeAutospacing': value.u8(0) }),
   ],
   [
-    0x245c,
+    paragraphCodes.autoSpaceAfter,
     ({ properties }, value) => properties.set('w:spacing', { 'w:afterAutospacing': value.u8(0) }),
   ],
-  [0x6412, readLineHeight],
-  [0x840f, paperIndent('left')],
-  [0x845e, length('w:ind', 'w:left')],
-  [0x840e, paperIndent('right')],
-  [0x845d, length('w:ind', 'w:right')],
+  [paragraphCodes.lineHeight, readLineHeight],
+  [paragraphCodes.paperLeft, paperIndent('left')],
+  [paragraphCodes.left, length('w:ind', 'w:left')],
+  [paragraphCodes.paperRight, paperIndent('right')],
+  [paragraphCodes.right, length('w:ind', 'w:right')],
   // An older code and a newer one
-  [0x8411, length('w:ind', 'w:firstLine')],
-  [0x8460, length('w:ind', 'w:firstLine')],
-  [0xc60d, (draft, value) => readTabs(draft, value, 2)],
-  [0xc615, (draft, value) => readTabs(draft, value, removedStopSize)],
-  [0x442d, ({ properties }, value) => properties.set('w:shd', readShortShading(value))],
-  [0xc64d, ({ properties }, value) => properties.set('w:shd', readShading(value))],
-  [0x6424, border('w:top', readShortBorder)],
-  [0x6425, border('w:left', readShortBorder)],
-  [0x6426, border('w:bottom', readShortBorder)],
-  [0x6427, border('w:right', readShortBorder)],
-  [0x6428, border('w:between', readShortBorder)],
-  [0xc64e, border('w:top', readBorder)],
-  [0xc64f, border('w:left', readBorder)],
-  [0xc650, border('w:bottom', readBorder)],
-  [0xc651, border('w:right', readBorder)],
-  [0xc652, border('w:between', readBorder)],
+  [paragraphCodes.olderFirstLine, length('w:ind', 'w:firstLine')],
+  [paragraphCodes.firstLine, length('w:ind', 'w:firstLine')],
+  [paragraphCodes.tabs, ({ properties }, value) => readTabs(properties, value, 2)],
   [
-    0x460b,
+    paragraphCodes.tabChange,
+    ({ properties }, value) => readTabs(properties, value, removedStopSize),
+  ],
+  [
+    paragraphCodes.olderShading,
+    ({ properties }, value) => properties.set('w:shd', readShortShading(value)),
+  ],
+  [paragraphCodes.shading, ({ properties }, value) => properties.set('w:shd', readShading(value))],
+  [paragraphCodes.olderTopBorder, border('w:top', readShortBorder)],
+  [paragraphCodes.olderLeftBorder, border('w:left', readShortBorder)],
+  [paragraphCodes.olderBottomBorder, border('w:bottom', readShortBorder)],
+  [paragraphCodes.olderRightBorder, border('w:right', readShortBorder)],
+  [paragraphCodes.olderBorderBetween, border('w:between', readShortBorder)],
+  [paragraphCodes.topBorder, border('w:top', readBorder)],
+  [paragraphCodes.leftBorder, border('w:left', readBorder)],
+  [paragraphCodes.bottomBorder, border('w:bottom', readBorder)],
+  [paragraphCodes.rightBorder, border('w:right', readBorder)],
+  [paragraphCodes.borderBetween, border('w:between', readBorder)],
+  [
+    paragraphCodes.list,
     ({ properties }, value) => {
       // Negative ones and the last one take a numbering away.
       const list = value.i16(0)
@@ -246,39 +253,42 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     },
   ],
   [
-    0x260a,
+    paragraphCodes.listLevel,
     ({ properties }, value) =>
       properties.setInside('w:numPr', property('w:ilvl', Math.min(value.u8(0), levelCount - 1))),
   ],
-  [0x2640, ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0))],
+  [
+    paragraphCodes.outlineLevel,
+    ({ properties }, value) => properties.setValue('w:outlineLvl', value.u8(0)),
+  ],
   ...frameReaders,
   [
-    0x2416,
+    paragraphCodes.isInTable,
     (draft, value) => {
       draft.isInTable = value.u8(0) !== 0
     },
   ],
   [
-    0x6649,
+    paragraphCodes.depth,
     (draft, value) => {
       draft.depth = value.u32(0)
     },
   ],
   [
-    0x2417,
+    paragraphCodes.endsRow,
     (draft, value) => {
       draft.endsRow = value.u8(0) !== 0
     },
   ],
   // The same for a row of an inner table
   [
-    0x244c,
+    paragraphCodes.endsInnerRow,
     (draft, value) => {
       draft.endsRow ||= value.u8(0) !== 0
     },
   ],
   [
-    0x244b,
+    paragraphCodes.endsInnerCell,
     (draft, value) => {
       draft.endsInnerCell = value.u8(0) !== 0
     },
@@ -290,31 +300,4 @@ function readLineHeight({ properties }: Draft, value: BinaryView): void {
   const line = value.i16(0)
   const rule = value.i16(2) === 1 ? 'auto' : line < 0 ? 'exact' : 'atLeast'
   properties.set('w:spacing', { 'w:line': Math.abs(line), 'w:lineRule': rule })
-}
-
-const tabTypes = ['left', 'center', 'right', 'decimal', 'bar']
-const leaders = ['none', 'dot', 'hyphen', 'underscore', 'heavy', 'middleDot']
-
-/**
- * First the places of the stops that are taken away, then the new ones with their kinds. Where `clearedSize` is more than the
- * 2 bytes of a place, a second list stands between them, which nobody needs.
- */
-function readTabs({ properties }: Draft, value: BinaryView, clearedSize: number): void {
-  const add = (pos: number, attributes: Readonly<Record<string, string>>) => {
-    const stop = makeElement('w:tab', { ...attributes, 'w:pos': String(pos) })
-    properties.setInside('w:tabs', stop, String(pos))
-  }
-  const clearedCount = value.u8(0)
-  for (let index = 0; index < clearedCount; index++) {
-    add(value.i16(1 + index * 2), { 'w:val': 'clear' })
-  }
-  const added = 1 + clearedCount * clearedSize
-  const count = value.u8(added)
-  for (let index = 0; index < count; index++) {
-    const kind = value.u8(added + 1 + count * 2 + index)
-    add(value.i16(added + 1 + index * 2), {
-      'w:val': tabTypes[kind & 7] ?? 'left',
-      'w:leader': leaders[(kind >> 3) & 7] ?? 'none',
-    })
-  }
 }

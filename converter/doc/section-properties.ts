@@ -5,6 +5,7 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
 import { readBorder, readShortBorder, textDirections } from './look-values.ts'
+import { sectionCodes } from './modifier-codes.ts'
 import { applyModifiers, type ModifierReader } from './modifiers.ts'
 import { PlaceTable } from './place-table.ts'
 import { PropertySet } from './property-set.ts'
@@ -116,99 +117,117 @@ const grids = ['default', 'linesAndChars', 'lines', 'snapToChars']
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
-    0x3000,
+    sectionCodes.chapterSeparator,
     ({ properties }, value) =>
       properties.set('w:pgNumType', { 'w:chapSep': chapterSeparators[value.u8(0)] ?? 'hyphen' }),
   ],
   [
-    0x3001,
+    sectionCodes.chapterStyle,
     ({ properties }, value) => properties.set('w:pgNumType', { 'w:chapStyle': value.u8(0) }),
   ],
   [
-    0x3009,
+    sectionCodes.begin,
     ({ properties }, value) => properties.setValue('w:type', begins[value.u8(0)] ?? 'nextPage'),
   ],
-  [0x300a, ({ properties }, value) => properties.setFlag('w:titlePg', value.u8(0) !== 0)],
-  [0x500b, ({ properties }, value) => properties.set('w:cols', { 'w:num': value.u16(0) + 1 })],
-  [0x900c, length('w:cols', 'w:space')],
-  [0x3019, ({ properties }, value) => properties.set('w:cols', { 'w:sep': value.u8(0) })],
-  [0x3005, ({ properties }, value) => properties.set('w:cols', { 'w:equalWidth': value.u8(0) })],
-  [0xf203, columnLength('w:w')],
-  [0xf204, columnLength('w:space')],
   [
-    0x3011,
+    sectionCodes.hasTitlePage,
+    ({ properties }, value) => properties.setFlag('w:titlePg', value.u8(0) !== 0),
+  ],
+  [
+    sectionCodes.columnCount,
+    ({ properties }, value) => properties.set('w:cols', { 'w:num': value.u16(0) + 1 }),
+  ],
+  [sectionCodes.columnGap, length('w:cols', 'w:space')],
+  [
+    sectionCodes.columnLines,
+    ({ properties }, value) => properties.set('w:cols', { 'w:sep': value.u8(0) }),
+  ],
+  [
+    sectionCodes.equalColumns,
+    ({ properties }, value) => properties.set('w:cols', { 'w:equalWidth': value.u8(0) }),
+  ],
+  [sectionCodes.widthOfColumn, columnLength('w:w')],
+  [sectionCodes.gapOfColumn, columnLength('w:space')],
+  [
+    sectionCodes.restartsNumbers,
     (draft, value) => {
       draft.restartsNumbers = value.u8(0) !== 0
     },
   ],
   [
-    0x3014,
+    sectionCodes.headers,
     (draft, value) => {
       draft.headers = value.u8(0)
     },
   ],
   [
-    0x300e,
+    sectionCodes.numberFormat,
     ({ properties }, value) =>
       properties.set('w:pgNumType', { 'w:fmt': countingFormatOf(value.u8(0)) }),
   ],
   [
-    0x501c,
+    sectionCodes.olderFirstNumber,
     (draft, value) => {
       draft.firstNumber = value.u16(0)
     },
   ],
   [
-    0x7044,
+    sectionCodes.firstNumber,
     (draft, value) => {
       draft.firstNumber = value.u32(0)
     },
   ],
-  [0x303c, noteRestart('w:footnotePr')],
-  [0x303e, noteRestart('w:endnotePr')],
-  [0x5040, noteNumber('w:footnotePr')],
-  [0x5042, noteNumber('w:endnotePr')],
-  [0xb01f, size('w:w')],
-  [0xb020, size('w:h')],
-  [0xb021, length('w:pgMar', 'w:left')],
-  [0xb022, length('w:pgMar', 'w:right')],
-  [0x9023, length('w:pgMar', 'w:top')],
-  [0x9024, length('w:pgMar', 'w:bottom')],
-  [0xb017, length('w:pgMar', 'w:header')],
-  [0xb018, length('w:pgMar', 'w:footer')],
-  [0xb025, length('w:pgMar', 'w:gutter')],
+  [sectionCodes.footnoteRestart, noteRestart('w:footnotePr')],
+  [sectionCodes.endnoteRestart, noteRestart('w:endnotePr')],
+  [sectionCodes.footnoteFormat, noteNumber('w:footnotePr')],
+  [sectionCodes.endnoteFormat, noteNumber('w:endnotePr')],
+  [sectionCodes.pageWidth, size('w:w')],
+  [sectionCodes.pageHeight, size('w:h')],
+  [sectionCodes.leftMargin, length('w:pgMar', 'w:left')],
+  [sectionCodes.rightMargin, length('w:pgMar', 'w:right')],
+  [sectionCodes.topMargin, length('w:pgMar', 'w:top')],
+  [sectionCodes.bottomMargin, length('w:pgMar', 'w:bottom')],
+  [sectionCodes.headerDistance, length('w:pgMar', 'w:header')],
+  [sectionCodes.footerDistance, length('w:pgMar', 'w:footer')],
+  [sectionCodes.gutter, length('w:pgMar', 'w:gutter')],
   [
-    0x5032,
+    sectionCodes.gridKind,
     ({ properties }, value) =>
       properties.set('w:docGrid', { 'w:type': grids[value.u16(0)] ?? 'default' }),
   ],
-  [0x9031, length('w:docGrid', 'w:linePitch')],
+  [sectionCodes.gridPitch, length('w:docGrid', 'w:linePitch')],
   [
-    0x301a,
+    sectionCodes.verticalAlignment,
     ({ properties }, value) =>
       properties.setValue('w:vAlign', verticalAligns[value.u8(0)] ?? 'top'),
   ],
   [
-    0x5033,
+    sectionCodes.textDirection,
     ({ properties }, value) => {
       const direction = textDirections[value.u16(0)]
       if (direction) properties.setValue('w:textDirection', direction)
     },
   ],
-  [0x5015, ({ properties }, value) => properties.set('w:lnNumType', { 'w:countBy': value.u16(0) })],
   [
-    0x3013,
+    sectionCodes.lineNumbers,
+    ({ properties }, value) => properties.set('w:lnNumType', { 'w:countBy': value.u16(0) }),
+  ],
+  [
+    sectionCodes.lineNumberRestart,
     ({ properties }, value) =>
       properties.set('w:lnNumType', { 'w:restart': lineRestarts[value.u8(0)] ?? 'newPage' }),
   ],
   // 1/4096 pt that letters stand further apart, or closer
-  [0x7030, ({ properties }, value) => properties.set('w:docGrid', { 'w:charSpace': value.i32(0) })],
+  [
+    sectionCodes.letterGap,
+    ({ properties }, value) => properties.set('w:docGrid', { 'w:charSpace': value.i32(0) }),
+  ],
   ...['w:top', 'w:left', 'w:bottom', 'w:right'].flatMap((side, index): [number, Reader][] => [
-    [0x702b + index, pageBorder(side, readShortBorder)],
-    [0xd234 + index, pageBorder(side, readBorder)],
+    [sectionCodes.firstOlderBorder + index, pageBorder(side, readShortBorder)],
+    [sectionCodes.firstBorder + index, pageBorder(side, readBorder)],
   ]),
   [
-    0x522f,
+    sectionCodes.borderOptions,
     ({ properties }, value) =>
       properties.set('w:pgBorders', {
         'w:display': borderedPages[value.u16(0) & 7] ?? 'allPages',

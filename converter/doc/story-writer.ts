@@ -1,4 +1,3 @@
-import { partitionPoint } from '#common/partition-point.ts'
 import { attempt } from '../attempt.ts'
 import { endedByBreak } from '../own-attributes.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -8,6 +7,7 @@ import type { DocSource } from './doc-source.ts'
 import type { TextRange } from './document-head.ts'
 import { readFormData } from './form-data.ts'
 import { readInlinePicture } from './inline-picture.ts'
+import { MarkRow } from './mark-row.ts'
 import { OpenFields } from './open-fields.ts'
 import { BlockBuilder } from './tables/block-builder.ts'
 
@@ -36,7 +36,6 @@ export class StoryWriter {
   /** what stands in a note for its own number */
   readonly #ownNumber: XmlElement | undefined
   readonly #fields = new OpenFields()
-  #nextMark = 0
   /**
    * The place of the empty picture that follows a shape in its line. It keeps room for the shape in programs that
    * can't show it.
@@ -57,8 +56,7 @@ export class StoryWriter {
     const last = Math.min(to, text.text.length)
     // Notes, headers and boxes may all name the same text.
     budget.readText(Math.max(0, last - from))
-    const marks = this.#source.marks.between
-    this.#nextMark = partitionPoint(marks, ({ at }) => at < from)
+    const marks = new MarkRow(this.#source.marks.between, from)
     const blocks = new BlockBuilder()
     for (let at = from; at < last; ) {
       budget.addElements(elementsOfParagraph)
@@ -68,7 +66,7 @@ export class StoryWriter {
         endsInnerCell || (depth === 1 && text.text.charCodeAt(end - 1) === sign.cellEnd)
       const paragraph = row
         ? makeElement('w:p')
-        : this.#paragraph({ from: at, to: end }, properties, style)
+        : this.#paragraph({ from: at, to: end }, properties, style, marks)
       blocks.add(paragraph, { depth, endsCell, row })
       at = end
     }
@@ -93,13 +91,14 @@ export class StoryWriter {
     { from, to }: TextRange,
     properties: readonly XmlElement[],
     style: number,
+    marks: MarkRow,
   ): XmlElement {
     const { formats, sections, budget } = this.#source
     const children: XmlElement[] = []
     for (let at = from; at < to; ) {
-      this.#addMarks(children, at)
+      children.push(...marks.takeUpTo(at))
       const { format, to: end } = formats.charactersAt(at, style)
-      const next = Math.min(end, to, Math.max(at + 1, this.#placeOfNextMark()))
+      const next = Math.min(end, to, Math.max(at + 1, marks.nextPlace))
       const content = this.#contentOf({ from: at, to: next }, format)
       if (content.length > 0) {
         budget.addElements(content.length + 1)
@@ -123,16 +122,6 @@ export class StoryWriter {
     if (isDeleted) return makeElement(name, {}, [...children, makeElement('w:del')])
     const endsColumn = this.#source.text.text.charCodeAt(at) === sign.columnEnd
     return endsColumn ? makeElement(name, { [endedByBreak]: 1 }, children) : properties
-  }
-
-  #placeOfNextMark(): number {
-    return this.#source.marks.between[this.#nextMark]?.at ?? Number.POSITIVE_INFINITY
-  }
-
-  #addMarks(children: XmlElement[], at: number): void {
-    while (this.#placeOfNextMark() <= at) {
-      children.push(this.#source.marks.between[this.#nextMark++]!.element)
-    }
   }
 
   #contentOf({ from, to }: TextRange, format: CharacterFormat): XmlElement[] {

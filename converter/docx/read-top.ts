@@ -1,6 +1,7 @@
 import { once } from 'es-toolkit'
 import type { OfficePackage } from '../container/office-package.ts'
-import { type BlockNames, fillPages, findDividers, makeUnread, parseTextTop } from '../text-top.ts'
+import { findDividers, makeUnread } from '../text-dividers.ts'
+import { type BlockNames, fillPages, parseTextTop } from '../text-top.ts'
 import { parseXml, type XmlStart } from '../xml/parse-xml.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../xml/xml-element.ts'
 import { findEmptyContents } from './fields/empty-contents.ts'
@@ -29,7 +30,8 @@ const names: BlockNames = {
  * As `findDividers` takes it. A tracked change of a section holds its former properties: these end no section, and count as
  * a tag that begins nothing.
  */
-const tags = /<(\/|(?:[\w.-]+:)?sectPrChange[^<>]*>\s*<)?(?:[\w.-]+:)?(p|tbl|tr|sectPr)(?=[\s/>])/
+const tags =
+  /<(?<noStart>\/|(?:[\w.-]+:)?sectPrChange[^<>]*>\s*<)?(?:[\w.-]+:)?(?<name>p|tbl|tr|sectPr)(?=[\s/>])/
 const section =
   /^<([\w.-]+:)?sectPr(?:\s[^>]*?)?(?:\/>|>[\s\S]*?<\/\1sectPr>(?!\s*<\/\1sectPrChange>))/
 /** Characters of what a section says of its pages; people's have some 700. */

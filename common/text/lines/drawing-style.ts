@@ -1,6 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { toCssFont } from '../../fonts/css-font.ts'
-import type { TextStyle } from '../measuring/text-ruler.ts'
+import type { TextStyle } from '../measuring/canvas-text-style.ts'
 
 /** What a piece of a paragraph is measured in. */
 export interface DrawingStyle extends TextStyle {

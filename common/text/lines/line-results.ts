@@ -1,4 +1,4 @@
-import type { CanvasTextStyle } from '../measuring/text-ruler.ts'
+import type { CanvasTextStyle } from '../measuring/canvas-text-style.ts'
 import type { InlineItem } from './inline-items.ts'
 import type { DisplayTextResult } from './joining.ts'
 import {

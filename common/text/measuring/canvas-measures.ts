@@ -1,7 +1,9 @@
 import { BoundedCache } from '../../bounded-cache.ts'
 import { readCssFont, toCssFont } from '../../fonts/css-font.ts'
+import { toCanvasTextStyle } from './canvas-text-style.ts'
+import type { TextContext } from './styled-context.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
-import { type TextContext, TextRuler, toCanvasTextStyle } from './text-ruler.ts'
+import { TextRuler } from './text-ruler.ts'
 
 /** Browsers keep lengths of their layout in parts of a px. */
 const partsOfPixel = 64

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { learnLetters } from '#common/fonts/letters-of-fonts.ts'
-import { TextRuler, toCanvasTextStyle } from './text-ruler.ts'
+import { toCanvasTextStyle } from './canvas-text-style.ts'
+import { TextRuler } from './text-ruler.ts'
 
 it('measures by the letters that a file brings along, also in a font that was measured before it', () => {
   const ruler = new TextRuler(document.createElement('canvas').getContext('2d')!)

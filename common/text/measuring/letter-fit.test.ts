@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { toCanvasTextStyle } from './canvas-text-style.ts'
 import { fitStyles, hasSeparateLetters } from './letter-fit.ts'
-import { TextRuler, toCanvasTextStyle } from './text-ruler.ts'
+import { TextRuler } from './text-ruler.ts'
 
 it.each([
   ['ﬁeld AV', true],

@@ -1,6 +1,7 @@
 import type { FontStyle } from '../../fonts/css-font.ts'
+import { type TextStyle, toCanvasTextStyle } from './canvas-text-style.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
-import { type TextRuler, type TextStyle, toCanvasTextStyle } from './text-ruler.ts'
+import type { TextRuler } from './text-ruler.ts'
 
 /** How a font stands in a line. All in px. */
 export interface FontMetrics {

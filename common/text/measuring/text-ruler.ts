@@ -1,62 +1,13 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
-import { parseCssLength } from '#common/css-units.ts'
-import { iterateGraphemes, plainLetters } from '#common/text/graphemes.ts'
-import { type FontStyle, readCssFont, toCssFont } from '../../fonts/css-font.ts'
+import { readCssFont } from '../../fonts/css-font.ts'
 import { countLearned } from '../../fonts/letters-of-fonts.ts'
-import { countScriptGaps, scriptGap } from '../characters/script-gaps.ts'
+import { countScriptGaps } from '../characters/script-gaps.ts'
 import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
-import {
-  hasSeparateLetters,
-  inOneStroke,
-  type LetterFit,
-  withoutLigatures,
-  withPointsApart,
-} from './letter-fit.ts'
+import { type CanvasTextStyle, isSameStyle } from './canvas-text-style.ts'
+import { countLetters, unseen } from './count-letters.ts'
+import { hasSeparateLetters, inOneStroke, withoutLigatures, withPointsApart } from './letter-fit.ts'
+import { StyledContext, type TextContext } from './styled-context.ts'
 import { TextMetricsInfo } from './text-metrics-info.ts'
-
-/** What a canvas is asked. */
-export type TextContext = Pick<
-  CanvasRenderingContext2D,
-  'direction' | 'font' | 'fontKerning' | 'fontStretch' | 'measureText'
->
-
-export interface TextStyle extends FontStyle {
-  readonly direction?: CanvasDirection
-  /** px, or a CSS length */
-  readonly letterSpacing?: number | string
-  /** "joined" when absent */
-  readonly letterFit?: LetterFit
-  /** words and numbers stand a little apart from the East Asian text around them */
-  readonly hasScriptGaps?: boolean
-}
-
-/** What a canvas has to know to measure a text. */
-export interface CanvasTextStyle {
-  readonly direction: CanvasDirection
-  readonly font: string
-  readonly fontStretch: CanvasFontStretch
-  /** px after every letter; not all canvases know it, so it is added to what they measure */
-  readonly letterSpacing: number
-  /** px between scripts, which no canvas knows */
-  readonly scriptGap: number
-  readonly letterFit: LetterFit
-}
-
-export function toCanvasTextStyle(style?: TextStyle | null): CanvasTextStyle {
-  return {
-    direction: style?.direction ?? 'ltr',
-    font: toCssFont(style),
-    fontStretch: (style?.fontStretch || 'normal') as CanvasFontStretch,
-    letterSpacing: toPixels(style?.letterSpacing),
-    scriptGap: style?.hasScriptGaps ? scriptGap * toPixels(style.fontSize) : 0,
-    letterFit: style?.letterFit ?? 'joined',
-  }
-}
-
-function toPixels(length: number | string | undefined): number {
-  if (typeof length === 'number') return length
-  return (length && parseCssLength(length, 'px')) || 0
-}
 
 /** Characters. Words come again and again, and longer texts hardly ever. `copyOf` needs it to be 24 at most. */
 const longestKept = 24
@@ -105,29 +56,16 @@ const lineHeight = /^([^"']*) \/ [^ ]+/
 
 /** Measures texts on a canvas context that nobody else changes, and remembers short ones. */
 export class TextRuler {
-  readonly #context: TextContext
+  readonly #context: StyledContext
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
   readonly #authorLetters = new Map<string, AuthorLetters | null>()
   #learned = countLearned()
   #known: Known
   #style: CanvasTextStyle
-  /** what the context is set to: it follows only when there is something to measure */
-  #contextStyle: CanvasTextStyle
 
   constructor(context: TextContext) {
-    this.#context = context
-    // Otherwise words are shaped one by one, and stand further from their spaces than on the page.
-    context.fontKerning = 'normal'
-    const { direction, font, fontStretch } = context
-    this.#style = {
-      direction,
-      font,
-      fontStretch,
-      letterSpacing: 0,
-      scriptGap: 0,
-      letterFit: 'joined',
-    }
-    this.#contextStyle = this.#style
+    this.#context = new StyledContext(context)
+    this.#style = this.#context.style
     this.#known = createKnown(this.#style)
   }
 
@@ -248,17 +186,7 @@ export class TextRuler {
   readonly #measureDrawn = (text: string): number => this.#ask(text).width / this.#known.px
 
   #ask(text: string): TextMetrics {
-    const context = this.#context
-    const { style } = this.#known
-    if (!isSameStyle(style, this.#contextStyle)) {
-      context.direction = style.direction
-      // Canvases ignore a font that isn't valid, and go on with the one before. So the usual font is set first.
-      context.font = toCssFont()
-      context.font = style.font
-      context.fontStretch = style.fontStretch
-    }
-    this.#contextStyle = style
-    return context.measureText(text)
+    return this.#context.measure(text, this.#known.style)
   }
 
   /** Drops what was measured: a new file may bring the letter widths of fonts that were measured without them. */
@@ -286,25 +214,3 @@ export class TextRuler {
  * unless that has at most 12 characters, as each half here.
  */
 const copyOf = (text: string) => text.slice(0, longestKept / 2) + text.slice(longestKept / 2)
-
-/** Nobody sees these, and browsers add no spacing to them. */
-const unseen = /[\u00ad\u200b-\u200f\u2060\ufeff]/
-
-export function countLetters(text: string): number {
-  if (plainLetters.test(text) && !unseen.test(text)) return text.length
-  let count = 0
-  for (const { index } of iterateGraphemes(text)) if (!unseen.test(text[index]!)) count++
-  return count
-}
-
-function isSameStyle(a: CanvasTextStyle, b: CanvasTextStyle): boolean {
-  if (a === b) return true
-  return (
-    a.font === b.font &&
-    a.direction === b.direction &&
-    a.fontStretch === b.fontStretch &&
-    a.letterSpacing === b.letterSpacing &&
-    a.scriptGap === b.scriptGap &&
-    a.letterFit === b.letterFit
-  )
-}

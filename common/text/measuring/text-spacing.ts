@@ -1,6 +1,7 @@
 import { readCssFont } from '../../fonts/css-font.ts'
+import { countLetters } from './count-letters.ts'
 import { inOneStroke } from './letter-fit.ts'
-import { countLetters, type TextRuler } from './text-ruler.ts'
+import type { TextRuler } from './text-ruler.ts'
 
 /** px that a text has between its letters, and more of them at its spaces */
 export interface TextSpacing {

@@ -2,7 +2,6 @@ import type { BinaryView } from '../../container/binary-view.ts'
 import { tableAlignment } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import {
-  isNoBorder,
   longBorderSize,
   longShadingSize,
   noBorder,
@@ -13,18 +12,19 @@ import {
   readShortShading,
   shortBorderSize,
   shortShadingSize,
-  textDirections,
 } from '../look-values.ts'
-import { applyModifiers, type ModifierReader, tableDefinition } from '../modifiers.ts'
+import { rowCodes } from '../modifier-codes.ts'
+import { applyModifiers, type ModifierReader } from '../modifiers.ts'
 import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from '../place-values.ts'
 import { PropertySet } from '../property-set.ts'
-
-export interface CellFormat {
-  /** what `w:tcPr` holds, but for the cell's place in the table */
-  readonly properties: PropertySet
-  /** The cell before it reaches over this one. */
-  isCovered: boolean
-}
+import {
+  type CellFormat,
+  cellSides,
+  readCells,
+  setTextDirection,
+  setVerticalMerge,
+  verticalAligns,
+} from './cell-format.ts'
 
 /** How a row looks. Each row says everything of its table anew. */
 export interface RowFormat {
@@ -107,26 +107,29 @@ const cellsOf = ({ cells }: Draft, value: BinaryView): readonly CellFormat[] =>
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
 const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
-  [tableDefinition, readCells],
+  [rowCodes.cells, (draft, value) => Object.assign(draft, readCells(value))],
   [
-    0x9602,
+    rowCodes.gap,
     (draft, value) => {
       draft.gap = Math.max(0, value.i16(0))
     },
   ],
   [
-    0x5400,
+    rowCodes.side,
     (draft, value) => {
       draft.side = sidesOfText[value.u16(0)]
     },
   ],
-  [0x548a, ({ table }, value) => table.setValue('w:jc', alignments[value.u16(0)] ?? 'start')],
-  [0x3403, readKeepTogether],
-  [0x3404, ({ row }, value) => row.setFlag('w:tblHeader', value.u8(0) !== 0)],
-  [0x3466, readKeepTogether],
-  [0x560b, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
   [
-    0x360d,
+    rowCodes.alignment,
+    ({ table }, value) => table.setValue('w:jc', alignments[value.u16(0)] ?? 'start'),
+  ],
+  [rowCodes.olderKeepTogether, readKeepTogether],
+  [rowCodes.isHeading, ({ row }, value) => row.setFlag('w:tblHeader', value.u8(0) !== 0)],
+  [rowCodes.keepTogether, readKeepTogether],
+  [rowCodes.rightToLeft, ({ table }, value) => table.setFlag('w:bidiVisual', value.u16(0) !== 0)],
+  [
+    rowCodes.origin,
     ({ table }, value) => {
       const anchors = value.u8(0)
       const vertAnchor = verticalOrigins[(anchors >> 4) & 3] ?? 'text'
@@ -134,68 +137,77 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
       table.set('w:tblpPr', { 'w:vertAnchor': vertAnchor, 'w:horzAnchor': horzAnchor })
     },
   ],
-  [0x940e, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), sidesAcross)],
-  [0x940f, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), sidesDown)],
-  [0x9410, distance('w:leftFromText')],
-  [0x941e, distance('w:rightFromText')],
-  [0x9411, distance('w:topFromText')],
-  [0x941f, distance('w:bottomFromText')],
+  [rowCodes.x, ({ table }, value) => setPlace(table, 'w:tblpX', value.i16(0), sidesAcross)],
+  [rowCodes.y, ({ table }, value) => setPlace(table, 'w:tblpY', value.i16(0), sidesDown)],
+  [rowCodes.distanceLeft, distance('w:leftFromText')],
+  [rowCodes.distanceRight, distance('w:rightFromText')],
+  [rowCodes.distanceTop, distance('w:topFromText')],
+  [rowCodes.distanceBottom, distance('w:bottomFromText')],
   [
-    0x9407,
+    rowCodes.height,
     ({ row }, value) => {
       const height = value.i16(0)
       const rule = height < 0 ? 'exact' : 'atLeast'
       if (height) row.set('w:trHeight', { 'w:val': Math.abs(height), 'w:hRule': rule })
     },
   ],
-  [0xd605, (draft, value) => setTableBorders(draft, value, shortBorderSize, readShortBorder)],
-  [0xd613, (draft, value) => setTableBorders(draft, value, longBorderSize, readBorder)],
-  [0xd609, (draft, value) => shadeCells(draft, 0, value, shortShadingSize, readShortShading)],
-  [0xd612, (draft, value) => shadeCells(draft, 0, value, longShadingSize, readShading)],
-  [0xd616, (draft, value) => shadeCells(draft, cellsOfList, value, longShadingSize, readShading)],
   [
-    0xd60c,
+    rowCodes.olderBorders,
+    (draft, value) => setTableBorders(draft, value, shortBorderSize, readShortBorder),
+  ],
+  [rowCodes.borders, (draft, value) => setTableBorders(draft, value, longBorderSize, readBorder)],
+  [
+    rowCodes.olderShading,
+    (draft, value) => shadeCells(draft, 0, value, shortShadingSize, readShortShading),
+  ],
+  [rowCodes.shading, (draft, value) => shadeCells(draft, 0, value, longShadingSize, readShading)],
+  [
+    rowCodes.shadingOfNext,
+    (draft, value) => shadeCells(draft, cellsOfList, value, longShadingSize, readShading),
+  ],
+  [
+    rowCodes.shadingOfLast,
     (draft, value) => shadeCells(draft, 2 * cellsOfList, value, longShadingSize, readShading),
   ],
-  [0xd61a, (draft, value) => colorBorders(draft, value, 'w:top')],
-  [0xd61b, (draft, value) => colorBorders(draft, value, 'w:left')],
-  [0xd61c, (draft, value) => colorBorders(draft, value, 'w:bottom')],
-  [0xd61d, (draft, value) => colorBorders(draft, value, 'w:right')],
-  [0xd620, (draft, value) => setCellBorders(draft, value, readShortBorder)],
-  [0xd62f, (draft, value) => setCellBorders(draft, value, readBorder)],
+  [rowCodes.topColors, (draft, value) => colorBorders(draft, value, 'w:top')],
+  [rowCodes.leftColors, (draft, value) => colorBorders(draft, value, 'w:left')],
+  [rowCodes.bottomColors, (draft, value) => colorBorders(draft, value, 'w:bottom')],
+  [rowCodes.rightColors, (draft, value) => colorBorders(draft, value, 'w:right')],
+  [rowCodes.olderCellBorders, (draft, value) => setCellBorders(draft, value, readShortBorder)],
+  [rowCodes.cellBorders, (draft, value) => setCellBorders(draft, value, readBorder)],
   [
-    0xd62b,
+    rowCodes.verticalMerge,
     ({ cells }, value) => {
       const cell = cells[value.u8(0)]
       if (cell) setVerticalMerge(cell, value.u8(1))
     },
   ],
   [
-    0xd62c,
+    rowCodes.verticalAlignment,
     (draft, value) => {
       const align = verticalAligns[value.u8(2)] ?? 'top'
       for (const { properties } of cellsOf(draft, value)) properties.setValue('w:vAlign', align)
     },
   ],
   [
-    0x5624,
+    rowCodes.merge,
     (draft, value) => {
       // The first cell reaches over the others.
       for (const cell of cellsOf(draft, value).slice(1)) cell.isCovered = true
     },
   ],
-  [0x7629, (draft, value) => setTextDirection(cellsOf(draft, value), value.u16(2))],
+  [rowCodes.textDirection, (draft, value) => setTextDirection(cellsOf(draft, value), value.u16(2))],
   [
-    0xd642,
+    rowCodes.hidesMark,
     (draft, value) => {
       for (const { properties } of cellsOf(draft, value)) {
         properties.setFlag('w:hideMark', value.u8(2) !== 0)
       }
     },
   ],
-  [0xd634, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
+  [rowCodes.tableMargins, ({ table }, value) => setMargins([table], 'w:tblCellMar', value)],
   [
-    0xd632,
+    rowCodes.cellMargins,
     (draft, value) => {
       const targets = cellsOf(draft, value).map(({ properties }) => properties)
       setMargins(targets, 'w:tcMar', value)
@@ -204,8 +216,6 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
 ])
 
 const tableSides = ['w:top', 'w:left', 'w:bottom', 'w:right', 'w:insideH', 'w:insideV']
-const cellSides = ['w:top', 'w:left', 'w:bottom', 'w:right']
-const verticalAligns = ['top', 'center', 'bottom']
 
 /** 0 says nothing. Other lengths are stored one larger than they are. */
 function setPlace(
@@ -217,49 +227,6 @@ function setPlace(
   const word = named.get(place)
   if (word) table.set('w:tblpPr', { [`${name}Spec`]: word })
   else if (place !== 0) table.set('w:tblpPr', { [name]: place - 1 })
-}
-
-/** bytes that a cell says of itself, and those of them before its borders */
-const [cellSize, bordersInCell] = [20, 4]
-
-/** The edges of all cells, then what each cell says of itself; the last ones may say nothing. */
-function readCells(draft: Draft, value: BinaryView): void {
-  const count = value.u8(0)
-  draft.edges = Array.from({ length: count + 1 }, (_, index) => value.i16(1 + index * 2))
-  const first = 1 + draft.edges.length * 2
-  draft.cells = Array.from({ length: count }, (_, index) => {
-    const cell: CellFormat = { properties: new PropertySet(), isCovered: false }
-    const at = first + index * cellSize
-    if (at + cellSize > value.length) return cell
-    // From the second bit on: whether it is covered, its text direction (3 bits), vertical merge (2) and alignment (2)
-    const bits = value.u16(at)
-    cell.isCovered = (bits & 2) !== 0
-    setVerticalMerge(cell, (bits >> 5) & 3)
-    const align = verticalAligns[(bits >> 7) & 3]
-    if (align) cell.properties.setValue('w:vAlign', align)
-    setTextDirection([cell], (bits >> 2) & 7)
-    cellSides.forEach((side, place) => {
-      const own = at + bordersInCell + place * shortBorderSize
-      // A cell that has no line says so; one that says nothing has the table's.
-      const border = isNoBorder(value, own) ? noBorder(side) : readShortBorder(value, own, side)
-      if (border) cell.properties.setInside('w:tcBorders', border)
-    })
-    return cell
-  })
-}
-
-function setTextDirection(cells: readonly CellFormat[], direction: number): void {
-  const name = textDirections[direction]
-  for (const { properties } of cells) {
-    if (name) properties.setValue('w:textDirection', name)
-    else properties.delete('w:textDirection')
-  }
-}
-
-/** 1 goes on with the merge above, 3 begins one. */
-function setVerticalMerge({ properties }: CellFormat, state: number): void {
-  if (state & 1) properties.setValue('w:vMerge', state & 2 ? 'restart' : 'continue')
-  else properties.delete('w:vMerge')
 }
 
 /** A list with the ground of each cell from the one with the number `first` on, in `size` bytes each. */

@@ -1,5 +1,5 @@
 import { maxBy, partition, sumBy } from 'es-toolkit'
-import { rowAsBlocks, unreadBlocks } from '../../text-top.ts'
+import { rowAsBlocks, unreadBlocks } from '../../text-dividers.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { comparePapers, isLandscape } from './section-paper.ts'

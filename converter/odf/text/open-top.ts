@@ -1,5 +1,6 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { type BlockNames, findDividers, makeUnread, parseTextTop } from '../../text-top.ts'
+import { findDividers, makeUnread } from '../../text-dividers.ts'
+import { type BlockNames, parseTextTop } from '../../text-top.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlStart } from '../../xml/parse-xml.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
@@ -24,7 +25,7 @@ const names: BlockNames = {
   ]),
 }
 
-const tags = /<(\/?)[\w.-]+:(p|h|table|table-row)(?=[\s/>])/
+const tags = /<(?<noStart>\/?)[\w.-]+:(?<name>p|h|table|table-row)(?=[\s/>])/
 const styleName = /^<[\w.-]+:[ph]\s[^<>]*?:style-name="([^"]*)"/
 /** characters of a tag that are searched for its style */
 const longestTag = 1000

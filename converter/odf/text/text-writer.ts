@@ -1,4 +1,4 @@
-import { unreadBlocks } from '../../text-top.ts'
+import { unreadBlocks } from '../../text-dividers.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { EmbeddedSheet } from '../drawing/drawing-parts.ts'

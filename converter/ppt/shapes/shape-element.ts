@@ -1,7 +1,9 @@
 import { framedPicture } from '../../art/framed-picture.ts'
 import { lineElement } from '../../art/line-element.ts'
+import { filledFlag, hiddenFlag, option } from '../../art/option-numbers.ts'
 import { outlineElement } from '../../art/outline-element.ts'
-import { fillElement, type PaintSource, showsBackground } from '../../art/paint-elements.ts'
+import { fillElement, showsBackground } from '../../art/paint-elements.ts'
+import type { PaintSource } from '../../art/paint-source.ts'
 import {
   type GroupPlace,
   groupPlaceElement,
@@ -11,7 +13,6 @@ import {
 import { readRecord } from '../../art/records.ts'
 import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
-import { filledFlag, hiddenFlag, option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'

@@ -1,6 +1,7 @@
+import { option } from '../../art/option-numbers.ts'
 import { type ArtRecord, findRecord, readRecords } from '../../art/records.ts'
 import type { Shape } from '../../art/shape.ts'
-import { option, type ShapeOptions } from '../../art/shape-options.ts'
+import type { ShapeOptions } from '../../art/shape-options.ts'
 import { textAnchor } from '../../art/text-anchor.ts'
 import { textFit } from '../../art/text-fit.ts'
 import { textFlow } from '../../art/text-flow.ts'

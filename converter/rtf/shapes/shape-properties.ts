@@ -8,10 +8,10 @@ import {
   letterFlag,
   option,
   pictureFlag,
-  ShapeOptions,
   shadowedFlag,
   strokedFlag,
-} from '../../art/shape-options.ts'
+} from '../../art/option-numbers.ts'
+import { ShapeOptions } from '../../art/shape-options.ts'
 import { BinaryView } from '../../container/binary-view.ts'
 import { utf16Bytes } from '../../container/little-endian.ts'
 

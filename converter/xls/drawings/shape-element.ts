@@ -1,7 +1,9 @@
 import { framedPicture } from '../../art/framed-picture.ts'
 import { lineElement } from '../../art/line-element.ts'
+import { hiddenFlag, option } from '../../art/option-numbers.ts'
 import { outlineElement } from '../../art/outline-element.ts'
-import { fillElement, type PaintSource } from '../../art/paint-elements.ts'
+import { fillElement } from '../../art/paint-elements.ts'
+import type { PaintSource } from '../../art/paint-source.ts'
 import {
   type GroupPlace,
   groupPlaceElement,
@@ -10,7 +12,6 @@ import {
 } from '../../art/place-element.ts'
 import { shadowElement } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
-import { hiddenFlag, option } from '../../art/shape-options.ts'
 import { uprightBox } from '../../art/shape-place.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { makeElement } from '../../xml/make-element.ts'

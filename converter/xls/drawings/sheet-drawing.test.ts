@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
+import { option } from '../../art/option-numbers.ts'
 import { recordType } from '../../art/records.ts'
-import { option } from '../../art/shape-options.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { convertXlsx } from '../../xlsx/convert-xlsx.ts'

@@ -1,7 +1,7 @@
 import type { Media } from '../../art/media.ts'
+import { option } from '../../art/option-numbers.ts'
 import { findRecord, readRecords, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
-import { option } from '../../art/shape-options.ts'
 import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import { BinaryView, nothing } from '../../container/binary-view.ts'

@@ -10,7 +10,7 @@ import {
 import type { InlineResult } from '#common/text/lines/line-results.ts'
 import { type MarkerRoom, placeMarker } from '#common/text/lines/marker-room.ts'
 import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
-import { countLetters } from '#common/text/measuring/text-ruler.ts'
+import { countLetters } from '#common/text/measuring/count-letters.ts'
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { ElementData } from '#office/view/core/pm-element/element-data.ts'

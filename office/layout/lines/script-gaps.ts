@@ -1,6 +1,6 @@
 import { parseCssLength } from '#common/css-units.ts'
 import { findScriptGap, hasGapBetween } from '#common/text/characters/script-gaps.ts'
-import type { CanvasTextStyle } from '#common/text/measuring/text-ruler.ts'
+import type { CanvasTextStyle } from '#common/text/measuring/canvas-text-style.ts'
 import { firstDescendant } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { isTextElement } from '#office/view/core/pm-element/element-kinds.ts'

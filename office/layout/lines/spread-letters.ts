@@ -1,6 +1,6 @@
 import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import type { LineResult } from '#common/text/lines/line-results.ts'
-import { countLetters } from '#common/text/measuring/text-ruler.ts'
+import { countLetters } from '#common/text/measuring/count-letters.ts'
 import { countSpaces } from '#common/text/measuring/text-spacing.ts'
 import { spaceOut } from './fit-letters.ts'
 

@@ -1,4 +1,4 @@
-import { countLetters } from '#common/text/measuring/text-ruler.ts'
+import { countLetters } from '#common/text/measuring/count-letters.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'

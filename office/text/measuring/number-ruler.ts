@@ -1,4 +1,4 @@
-import type { TextContext } from '#common/text/measuring/text-ruler.ts'
+import type { TextContext } from '#common/text/measuring/styled-context.ts'
 
 /** Numbers, dates and times as cells show them. Fonts join none of these signs to others. */
 const numeric = /^[\d.,:/%() +-]+$/

@@ -1,10 +1,7 @@
+import { type TextStyle, toCanvasTextStyle } from '#common/text/measuring/canvas-text-style.ts'
+import type { TextContext } from '#common/text/measuring/styled-context.ts'
 import { TextMetricsInfo } from '#common/text/measuring/text-metrics-info.ts'
-import {
-  type TextContext,
-  TextRuler,
-  type TextStyle,
-  toCanvasTextStyle,
-} from '#common/text/measuring/text-ruler.ts'
+import { TextRuler } from '#common/text/measuring/text-ruler.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { onPageFontsChange } from './page-fonts.ts'
 

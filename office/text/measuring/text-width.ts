@@ -1,5 +1,5 @@
 import { toCssFont } from '#common/fonts/css-font.ts'
-import type { TextContext } from '#common/text/measuring/text-ruler.ts'
+import type { TextContext } from '#common/text/measuring/styled-context.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
 import { NumberRuler } from './number-ruler.ts'
 import { onPageFontsChange } from './page-fonts.ts'

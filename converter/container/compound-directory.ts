@@ -1,0 +1,75 @@
+import { clamp } from 'es-toolkit'
+import { viewOf } from '#common/view-of.ts'
+
+const directoryEntryLength = 128
+export const folderType = 1
+export const rootType = 5
+const streamType = 2
+
+export interface Stream {
+  readonly start: number
+  readonly size: number
+}
+
+export interface Entry extends Stream {
+  /** in small letters */
+  readonly name: string
+  readonly type: number
+  /** the numbers of the entries around this one in its folder */
+  readonly neighbours: readonly number[]
+  /** the number of one of those in this folder */
+  readonly member: number
+}
+
+/** Where an entry of the directory has what it says. Its name comes first, and has 64 bytes. */
+const entryPlaces = {
+  nameLength: 0x40,
+  type: 0x42,
+  before: 0x44,
+  after: 0x48,
+  member: 0x4c,
+  start: 0x74,
+  size: 0x78,
+} as const
+/** without the zero at its end */
+const longestName = 62
+
+export function readEntries(directory: Uint8Array): Entry[] {
+  const view = viewOf(directory)
+  const decoder = new TextDecoder('utf-16le')
+  return Array.from({ length: Math.floor(directory.length / directoryEntryLength) }, (_, index) => {
+    const at = index * directoryEntryLength
+    const numberAt = (place: number) => view.getUint32(at + place, true)
+    const nameLength = view.getUint16(at + entryPlaces.nameLength, true) - 2
+    const nameEnd = at + clamp(nameLength, 0, longestName)
+    return {
+      name: decoder.decode(directory.subarray(at, nameEnd)).toLowerCase(),
+      type: view.getUint8(at + entryPlaces.type),
+      neighbours: [numberAt(entryPlaces.before), numberAt(entryPlaces.after)],
+      member: numberAt(entryPlaces.member),
+      start: numberAt(entryPlaces.start),
+      size: numberAt(entryPlaces.size),
+    }
+  })
+}
+
+/** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. */
+export function listMembers(entries: readonly Entry[], { member }: Entry): Entry[] {
+  const found = new Set<Entry>()
+  const waiting = [member]
+  for (let number = waiting.pop(); number !== undefined; number = waiting.pop()) {
+    const entry = entries[number]
+    if (!entry || found.has(entry)) continue
+    found.add(entry)
+    waiting.push(...entry.neighbours)
+  }
+  return [...found]
+}
+
+export function addStreams(
+  streams: Map<string, Stream>,
+  entries: readonly Entry[],
+): Map<string, Stream> {
+  for (const entry of entries) if (entry.type === streamType) streams.set(entry.name, entry)
+  return streams
+}
