@@ -8,22 +8,12 @@ import { PaperItem } from '#om/framework/previewable-item.ts'
 import { recogniseFile } from '#om/framework/recognise-file.ts'
 import { isUrlRequest } from '#om/shell/items/host-answer.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
+import { EarlyPreviews } from './early-previews.ts'
 import { type OfficePreviewPromises, OpeningFile, type ParseInfo } from './opening-file.ts'
 import { officeWorker } from './worker-client.ts'
 
 /** of all files that the workers have been given, to name the next one */
 let fileCount = 0
-
-/** Previews that came after the top, each with what the one before lacks. */
-class NewParts {
-  readonly list: Blob[] = []
-  readonly first = new Deferred()
-
-  add(part: Blob): void {
-    this.list.push(part)
-    this.first.resolve()
-  }
-}
 
 /**
  * A file that the worker for office files turns into the document engine's JSON. Its pictures stay
@@ -39,9 +29,7 @@ export class OfficeItem extends PaperItem {
   storagePath: string | undefined
 
   private _previewPromises: OpeningFile | null = null
-  #top = new Deferred<Blob>()
-  /** what came after the top and wasn't asked for yet */
-  #parts = new NewParts()
+  #early = new EarlyPreviews()
   /** where the worker puts the file if it fetches it by itself */
   #fetchedPath = new Deferred<string>()
   /** Known once the file is read. */
@@ -54,17 +42,15 @@ export class OfficeItem extends PaperItem {
 
   /** A preview of what a screen shows first. Null where the whole file is read before, or is of another type. */
   loadTop(): Promise<Blob | null> {
-    return Promise.race([this.handlePreview().then(() => null), this.#top.promise])
+    return Promise.race([this.handlePreview().then(() => null), this.#early.top])
   }
 
   /** After a top: previews with the pages that came into view, as soon as there are any. None once the file is read. */
   async loadParts(): Promise<readonly Blob[]> {
-    const parts = this.#parts
-    await Promise.race([this.handlePreview(), parts.first.promise])
+    const early = this.#early
+    await Promise.race([this.handlePreview(), early.untilParts])
     // Read to its end, or closed and maybe opened again.
-    if (parts !== this.#parts) return []
-    this.#parts = new NewParts()
-    return parts.list
+    return early === this.#early ? early.takeParts() : []
   }
 
   readNext(inView: PagesInView): void {
@@ -118,7 +104,7 @@ export class OfficeItem extends PaperItem {
     super.destroy()
     this._previewPromises?.close()
     this._previewPromises = null
-    this.#forgetTop()
+    this.#early = new EarlyPreviews()
     this.#fetchedPath = new Deferred()
     cleanImages(this.storagePath)
     this.storagePath = undefined
@@ -143,21 +129,14 @@ export class OfficeItem extends PaperItem {
   protected override async _handlePreview(): Promise<Blob | null> {
     const fetched = this.fetchPreview()
     const opening = this.#openingFile()
-    let hasTop = false
     const result = await opening.parse((top, kind, storage, pictures) => {
       if (kind !== super.getType() || opening !== this._previewPromises) return
       this.storagePath = storage
       if (pictures) this.keepPictures(pictures)
-      const preview = toPreview(top)
-      if (hasTop) {
-        this.#parts.add(preview)
-      } else {
-        this.#top.resolve(preview)
-        hasTop = true
-      }
+      this.#early.add(toPreview(top))
     })
-    // The whole preview has come, which makes the top and its further parts needless.
-    if (opening === this._previewPromises) this.#forgetTop()
+    // The whole preview has come, which makes the earlier ones needless.
+    if (opening === this._previewPromises) this.#early = new EarlyPreviews()
     if (!result) {
       const file = await fetched
       if (file) this.found = await recogniseFile(file, this.getFileExt())
@@ -166,11 +145,6 @@ export class OfficeItem extends PaperItem {
     this.storagePath = result.storage
     this.#kind = result.kind
     return toPreview(result.payload)
-  }
-
-  #forgetTop(): void {
-    this.#top = new Deferred()
-    this.#parts = new NewParts()
   }
 
   #openingFile(): OpeningFile {

@@ -1,4 +1,5 @@
 import { type Handler, Parser } from 'htmlparser2'
+import { plainShare, weightOf } from './layout-effort.ts'
 
 /** An element that the markup read so far has left open. */
 interface OpenElement {
@@ -26,31 +27,9 @@ const pieceWeight = 1500
 const longestElement = 128_000
 const heaviestElement = 4000
 
-/** How many others an element weighs that takes the browser longer. */
-const weights = new Map([
-  ['img', 4],
-  ['ruby', 4],
-  ['svg', 4],
-])
-/** For an item with a number of its own the browser counts all the others again. */
-const numberedItemWeight = 10
-/** Most fields have elements within them, up to some forty for the parts of a date. A check box has none. */
-const fieldWeight = 40
-
 /** A longer or heavier piece is cut wherever that is possible, even within a line. */
 const longestPiece = 192_000
 const heaviestPiece = 6000
-
-/**
- * Places at which the browser begins a new run of text: tabs, line ends, words that are read from the right, letters of
- * scripts whose words it has to look up, and rare ones, for which it looks through the fonts.
- */
-const turns =
-  /[\t-\f\u2028\u2029\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff\ud800-\udbff]|[\u0590-\u08ff]+/g
-/** Characters that take the browser as long as one such place */
-const turnLength = 20
-/** A shorter text has too few of them to count. */
-const longText = 10_000
 /** What an element takes beside its markup, in characters. */
 const elementLength = 10
 
@@ -167,12 +146,6 @@ class MarkupCutter implements Partial<Handler> {
   }
 }
 
-function weightOf(name: string, { type, value }: Readonly<Record<string, string>>): number {
-  if (name === 'li' && value !== undefined) return numberedItemWeight
-  if (name === 'input' && type !== 'checkbox') return fieldWeight
-  return weights.get(name) ?? 1
-}
-
 /** The number that an attribute holds, if it does. */
 function numberOf(attribute: string | undefined, otherwise: number): number {
   const number = Number.parseInt(attribute ?? '', 10)
@@ -182,13 +155,6 @@ function numberOf(attribute: string | undefined, otherwise: number): number {
 /** A list's own `start` may follow the new one: of two attributes with one name, the first counts. */
 function reopen({ name, opening, itemNumber }: OpenElement): string {
   return name === 'ol' ? opening.replace(/^<ol/i, `<ol start="${itemNumber}"`) : opening
-}
-
-/** How much of the time that the browser takes for the text is due to its length. */
-function plainShare(text: string): number {
-  if (text.length < longText) return 1
-  const turnCount = text.match(turns)?.length ?? 0
-  return text.length / (text.length + turnCount * turnLength)
 }
 
 /** After the last line of the text, or its last word. Without either, after its last whole character. */

@@ -13,9 +13,10 @@ import { lateComponent } from '#om/shell/components/late-component.ts'
 import type { ItemType } from '#om/shell/types/item-type.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
 import { DocEnginePageComponent } from './doc-engine-page-component.ts'
-import { type DocEngineEntry, DocEngineViewHandler } from './doc-engine-view-handler.ts'
+import { DocEngineViewHandler } from './doc-engine-view-handler.ts'
 import type { DocumentEngine } from './document-engines.ts'
 import { createDocumentItemView } from './document-item-view.tsx'
+import type { DocEngineEntry } from './engine-entry.ts'
 
 interface DocumentTypeSettings {
   readonly type: ItemType

@@ -1,6 +1,6 @@
 import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import type { DocEngineEntry } from './doc-engine-view-handler.ts'
+import type { DocEngineEntry } from './engine-entry.ts'
 
 /** How an engine is had, and what it draws into. */
 export interface DocumentEngine {

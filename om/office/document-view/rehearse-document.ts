@@ -4,8 +4,8 @@ import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
 import type { SpareTime } from '#om/shell/spare-time.ts'
 import { appendUnseenPlace } from '../unseen-place.ts'
 import { officeWorker } from '../worker-client.ts'
-import type { StoredPayload } from './doc-engine-view-handler.ts'
 import { documentEngines } from './document-engines.ts'
+import type { StoredPayload } from './document-reading.ts'
 
 /** Drawing gives way after 4 ms, as a file may come at any time. */
 const smallSlices = { draw: { progressiveStopThreshold: { preset: 'time', value: 4 } } } as const

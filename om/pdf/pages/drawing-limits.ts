@@ -1,7 +1,8 @@
 import { MissingParts } from '#common/painting/missing-parts.ts'
 import { drawingPace } from '#common/pdf-library/drawing-pace.ts'
 import { discardCanvas } from '#om/framework/canvas.ts'
-import { limitPaths, scaleOf } from './path-limits.ts'
+import { limitPaths } from './path-limits.ts'
+import { scaleOf } from './path-times.ts'
 
 interface DrawingBoard {
   canvas: HTMLCanvasElement | null

@@ -1,8 +1,8 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import { discardCanvas, getPixelRatio } from '#om/framework/canvas.ts'
-import { useHighlightStore } from '#om/shell/stores/highlight.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
+import { createHighlightMark } from '../highlights/highlight-mark.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import { DrawingWatch } from './drawing-watch.ts'
@@ -152,18 +152,12 @@ export class PdfPage extends PdfPageBase {
       this.settings.canvases.release(canvas)
       return null
     }
-    if (failure) {
-      console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, failure.error)
-      const isUnfinished = watch.isTimeUp || failure.error instanceof EndlessDrawingError
-      // Before its first operation there is nothing but black to show.
-      this.#isEndless = isUnfinished && watch.hasBegun
-      if (!this.#isEndless) {
-        discardCanvas(canvas)
-        // Forgotten, so that the page is tried again when the user comes back to it.
-        this.cancelRender()
-        this.settings.onShow()
-        return null
-      }
+    if (failure && !this.#keepUnfinished(failure.error, watch)) {
+      discardCanvas(canvas)
+      // Forgotten, so that the page is tried again when the user comes back to it.
+      this.cancelRender()
+      this.settings.onShow()
+      return null
     }
     this.#show(canvas)
     // Cancelling a finished task would disturb its canvas.
@@ -172,6 +166,15 @@ export class PdfPage extends PdfPageBase {
     this._canvas = canvas
     this.#watermarkPainting = this.#paintWatermark(canvas)
     return this._page
+  }
+
+  /** Whether what has been drawn stays: that is all there will ever be of a page whose drawing never ends. */
+  #keepUnfinished(error: unknown, watch: DrawingWatch): boolean {
+    console.warn(`Page ${this._pdfPage.pageNumber} could not be drawn.`, error)
+    const isUnfinished = watch.isTimeUp || error instanceof EndlessDrawingError
+    // Before its first operation there is nothing but black to show.
+    this.#isEndless = isUnfinished && watch.hasBegun
+    return this.#isEndless
   }
 
   /** Beneath the canvas shown so far. */
@@ -221,20 +224,8 @@ export class PdfPage extends PdfPageBase {
   // Highlights of the host
 
   override addHighlights(highlights: readonly PdfHighlight[]): void {
-    const store = useHighlightStore()
     this._highlightLayer ??= this.#createHighlightLayer()
-    for (const { x0, y0, x1, y1, type } of highlights) {
-      const mark = document.createElement('div')
-      const kind = type === 'image' ? 'media' : 'default'
-      mark.classList.add('orli-om-pdf-page-highlight', ...store.getClassForView(kind).split(/\s+/))
-      Object.assign(mark.style, {
-        left: `${x0}px`,
-        top: `${y0}px`,
-        width: `${x1 - x0}px`,
-        height: `${y1 - y0}px`,
-      })
-      this._highlightLayer.append(mark)
-    }
+    this._highlightLayer.append(...highlights.map(createHighlightMark))
   }
 
   override removeAllHighlights(): void {
