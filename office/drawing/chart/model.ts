@@ -1,4 +1,4 @@
-import type { CellValue, DataTable } from './chart-data.ts'
+import { ChartedTable } from './charted-table.ts'
 import { getAllColors } from './colors-in-use.ts'
 import { type CommandRecord, inverseName, isCommandName } from './command-record.ts'
 import type { AxisConfig } from './config/axis.ts'
@@ -10,19 +10,16 @@ import {
   DEFAULT,
   type Grouping,
 } from './config/vocabulary.ts'
-import { ConfiguredChart } from './configured-chart.ts'
 import { convertChart } from './options/convert-chart.ts'
 import type { ChartOptions } from './options/library-options.ts'
 import { calcPlotBound } from './plot-bound.ts'
 import { PLOT_STYLE, type PlotBound } from './plot-style.ts'
-import { ensureString, isEmpty, isFunction, isNumber } from './values.ts'
+import { isFunction, isNumber } from './values.ts'
 
 /** The axis by whose number format a value is shown: "y1" is the first axis of values, which commands call "y". */
 export type FormatAxis = 'x' | 'y1' | 'y2'
 
 const drawnTypes: ReadonlySet<string> = new Set(Object.values(CHART_TYPE))
-/** Charts whose categories don't stand side by side. */
-const placelessTypes: ReadonlySet<string> = new Set([CHART_TYPE.PIE, CHART_TYPE.SCATTER])
 const groupedTypes: ReadonlySet<string> = new Set([
   CHART_TYPE.BAR,
   CHART_TYPE.LINE,
@@ -35,19 +32,8 @@ export interface ChartSetting {
   readonly grouping: Grouping | null
 }
 
-export interface SeriesData {
-  readonly name: string
-  readonly data: readonly CellValue[]
-}
-
-/**
- * A chart: its configuration and its data. Rows of the table are series, columns are categories; the
- * first row may hold the categories' labels, the first column the series' names. The model reads the
- * table through `getData` and its two counts alone, which a subclass may answer from elsewhere.
- */
-export class ChartModel extends ConfiguredChart {
-  #rawData: DataTable | null = null
-
+/** A chart: what it is set to and its data, with the commands that change it. */
+export class ChartModel extends ChartedTable {
   /** Puts a value into the words in which axes, labels and tooltips show it. */
   dataFormatter?(value: unknown, axis: FormatAxis): string
 
@@ -64,170 +50,16 @@ export class ChartModel extends ConfiguredChart {
     return true
   }
 
-  setRawData(table: DataTable | null): void {
-    this.#rawData = table
-  }
-
-  getRawData(): readonly (readonly unknown[])[] | null {
-    return this.#rawData
-  }
-
-  cloneRawData(transpose = false): CellValue[][] | null {
-    const table = this.#rawData
-    if (!table) return table
-    if (!transpose) return table.map(row => [...row])
-    return (table[0] ?? []).map((_, col) => table.map(row => row[col] ?? null))
-  }
-
-  getData(row: number, col: number): CellValue {
-    return this._getData(this.#rawData, row, col)
-  }
-
-  getDataRowNumber(): number {
-    return this._getDataRowNumber(this.#rawData)
-  }
-
-  getDataColNumber(): number {
-    return this._getDataColNumber(this.#rawData)
-  }
-
-  // The same for any table: a subclass may have others.
-
-  protected _getData<Cell>(
-    table: readonly (readonly Cell[])[] | null,
-    row: number,
-    col: number,
-  ): Cell | null {
-    return table?.[row]?.[col] ?? null
-  }
-
-  protected _getDataRowNumber(table: readonly (readonly unknown[])[] | null): number {
-    return table?.length ?? 0
-  }
-
-  protected _getDataColNumber(table: readonly (readonly unknown[])[] | null): number {
-    return table?.[0]?.length ?? 0
-  }
-
-  // The next two speak of the data as they are stored, `dataHasCat` and `dataHasTx` of the table that `getData` reads:
-  // where rows and columns are switched, one has as rows what the other has as columns.
-
-  getUseRowHeader(): boolean {
-    return this.ensurePlotArea().getUseRowHeader()
-  }
-
-  getUseColumnHeader(): boolean {
-    return this.ensurePlotArea().getUseColumnHeader()
-  }
-
-  getSwitchRowColumn(): boolean {
-    return this.ensurePlotArea().getSwitchRowColumn()
-  }
-
-  /** Whether the first row holds the categories' labels. */
-  dataHasCat(): boolean {
-    return this.getSwitchRowColumn() ? this.getUseColumnHeader() : this.getUseRowHeader()
-  }
-
-  /** Whether the first column holds the series' names. */
-  dataHasTx(): boolean {
-    return this.getSwitchRowColumn() ? this.getUseRowHeader() : this.getUseColumnHeader()
-  }
-
-  /** `includeConfig` also counts series that have settings but no data. -1 for a table without the row of its categories. */
-  getSeriesCount(includeConfig = false): number {
-    const count = this.getDataRowNumber() - this.#firstRow
-    return includeConfig ? Math.max(count, this.ensureSeries().length) : count
-  }
-
-  /** The label of a category, or the label cells of all. */
-  getSeriesCat(category: number): string
-  getSeriesCat(): CellValue[]
-  getSeriesCat(category?: number): string | CellValue[] {
-    const hasCat = this.dataHasCat()
-    const first = this.#firstCol
-    if (isNumber(category)) return hasCat ? ensureString(this.getData(0, first + category)) : ''
-    return listOf(this.getDataColNumber() - first, at =>
-      hasCat ? this.getData(0, first + at) : '',
-    )
-  }
-
-  /** The name of a series, or the names of all. */
-  getSeriesTx(index: number): string
-  getSeriesTx(): string[]
-  getSeriesTx(index?: number): string | string[] {
-    if (!isNumber(index)) return listOf(this.getSeriesCount(), at => this.getSeriesTx(at))
-    return this.dataHasTx() ? ensureString(this.getData(this.#firstRow + index, 0)) : ''
-  }
-
-  /** The value of a series in a category, or those in all. */
-  getSeriesVal(index: number, category: number): CellValue
-  getSeriesVal(index: number): CellValue[]
-  getSeriesVal(index: number, category?: number): CellValue | CellValue[] {
-    const row = this.#firstRow + index
-    const first = this.#firstCol
-    if (isNumber(category)) return this.getData(row, first + category)
-    return listOf(this.getDataColNumber() - first, at => this.getData(row, first + at))
-  }
-
-  /** What stands where the chart draws a share of it; undefined where that isn't known. */
-  getWholeValue(_index: number, _category: number): CellValue | undefined {
-    return undefined
-  }
-
-  /** What the computed configuration says of a series' data; the data itself unless overridden. */
-  getSourceSeriesCat(): unknown {
-    return this.getSeriesCat()
-  }
-
-  getSourceSeriesTx(index: number): unknown {
-    return this.getSeriesTx(index)
-  }
-
-  getSourceSeriesVal(index: number, category?: number): unknown {
-    return isNumber(category) ? this.getSeriesVal(index, category) : this.getSeriesVal(index)
-  }
-
-  calcSeriesData(): SeriesData[] {
-    return listOf(this.getSeriesCount(), at => ({
-      name: this.getSeriesTx(at),
-      data: this.getSeriesVal(at),
-    }))
-  }
-
-  /**
-   * For each category, whether it has neither a label nor a number, and so is left out. On the axes of office files such
-   * categories keep their place: none counts as empty.
-   */
-  getEmptyCategory(): boolean[] {
-    const chart = this.ensureChart()
-    const keepsPlaces = chart.getIsImported() && !placelessTypes.has(chart.getType())
-    if (keepsPlaces) return this.getSeriesCat().map(() => false)
-    const count = this.getSeriesCount()
-    return this.getSeriesCat().map((label, category) => {
-      if (!isEmpty(label)) return false
-      for (let index = 0; index < count; index++) {
-        if (isNumber(this.getSeriesVal(index, category))) return false
-      }
-      return true
-    })
-  }
-
-  /** For each series, whether it is without any content; a text counts as content. */
-  getEmptySeries(): boolean[] {
-    return listOf(this.getSeriesCount(), at => this.getSeriesVal(at).every(isEmpty))
-  }
-
   /** Whether there is a number to draw: for a pie, a positive one in its only series. */
   isDrawable(): boolean {
     const type = this.ensureChart().getType()
     if (!drawnTypes.has(type)) return false
     const isPie = type === CHART_TYPE.PIE
-    const firstRow = this.#firstRow
+    const firstRow = this.firstRow
     const rowEnd = isPie ? Math.min(firstRow + 1, this.getDataRowNumber()) : this.getDataRowNumber()
     const colEnd = this.getDataColNumber()
     for (let row = firstRow; row < rowEnd; row++) {
-      for (let col = this.#firstCol; col < colEnd; col++) {
+      for (let col = this.firstCol; col < colEnd; col++) {
         const value = this.getData(row, col)
         if (isNumber(value) && (!isPie || value > 0)) return true
       }
@@ -341,18 +173,4 @@ export class ChartModel extends ConfiguredChart {
     const chart = this.ensureChart()
     return this.filterChartSetting(chart.getType(), chart.getBarDir(), chart.getGrouping(), true)
   }
-
-  /** The row of the first series. */
-  get #firstRow(): number {
-    return this.dataHasCat() ? 1 : 0
-  }
-
-  /** The column of the first category. */
-  get #firstCol(): number {
-    return this.dataHasTx() ? 1 : 0
-  }
-}
-
-function listOf<T>(length: number, make: (at: number) => T): T[] {
-  return Array.from({ length: Math.max(0, length) }, (_, at) => make(at))
 }

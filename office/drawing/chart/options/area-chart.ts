@@ -1,5 +1,5 @@
 import type { SeriesConfig } from '../config/series.ts'
-import type { PreparedSeries } from './converter.ts'
+import type { PreparedSeries } from './drawn-data.ts'
 import { getBorder } from './filling.ts'
 import type { SeriesOptions } from './library-options.ts'
 import { LineChartOptionConverter } from './line-chart.ts'

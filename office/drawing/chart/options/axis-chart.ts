@@ -1,9 +1,7 @@
 import type { GridComponentOption } from 'echarts/components'
-import { isPaintColor } from '../../paint-color.ts'
 import type { AxisConfig, ScalingConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, GROUPING } from '../config/vocabulary.ts'
-import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { FormatAxis } from '../model.ts'
 import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
@@ -11,33 +9,27 @@ import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.t
 import { type AcrossAxis, getValueEnds, placeAxis, resolveCrossing } from './axis-place.ts'
 import { endsBetweenSteps, getOwnSteps, readStepCount } from './axis-steps.ts'
 import { colorSteps } from './color-numbers.ts'
-import { ChartOptionConverter, type PreparedSeries } from './converter.ts'
 import { drawCurves } from './curves.ts'
-import { cutName } from './cut-name.ts'
+import type { PreparedSeries } from './drawn-data.ts'
 import { addFacingAxis } from './facing-axis.ts'
-import { getBorder, getPlotGround, getPointGradient } from './filling.ts'
+import { getPlotGround } from './filling.ts'
 import type { ChartFrame } from './frame.ts'
 import type { AxisLayout, AxisPlot, PointLabel } from './habits/axis-layout.ts'
 import { keepLabelsInside } from './labels-inside.ts'
-import type {
-  AxisLabels,
-  AxisOptions,
-  ChartOptions,
-  ItemStyle,
-  SeriesOptions,
-  ShownValue,
-} from './library-options.ts'
+import type { AxisLabels, AxisOptions, ChartOptions, SeriesOptions } from './library-options.ts'
 import { cutIntoPieces } from './line-pieces.ts'
-import { getPointMarkers, lineIcons } from './marker.ts'
+import { makeValueTable } from './make-value-table.ts'
+import { lineIcons } from './marker.ts'
 import { splitLevels, standNamesUpright } from './name-levels.ts'
+import { PointStyleConverter } from './point-styles.ts'
 import { convertSpans, countSpanPlaces } from './value-spans.ts'
-import { mostCells, type ValueRow, ValueTable } from './value-table.ts'
+import type { ValueTable } from './value-table.ts'
 
 /** The library draws higher ones over lower ones; series are at 2 and 3. */
 const aboveSeries = 4
 
 /** Charts with an axis of categories and up to two axes of values. */
-export abstract class AxisChartOptionConverter extends ChartOptionConverter {
+export abstract class AxisChartOptionConverter extends PointStyleConverter {
   /** made in `convertPlot`, before the first axis */
   #layout!: AxisLayout
 
@@ -103,36 +95,19 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
 
   /** Where categories don't stand side by side, no column could stand below them. */
   #makeTable(frame: ChartFrame): ValueTable | undefined {
-    const { model, categories } = this
-    const look = model.ensurePlotArea().getValueTable()
-    const listed = look?.getSeries()
-    const places = Array.isArray(listed)
-      ? [...new Set(listed)].filter(index => this.seriesIndexes.includes(index))
-      : this.seriesIndexes
-    const isSmall = categories.length * places.length <= mostCells
-    if (!look || !isSmall || !this.#isUpright || this.isPlotted) return undefined
-    const isTurned = model.ensureXAxis().ensureScaling().getRevert()
-    const inOrder = <T>(list: readonly T[]) => (isTurned ? list.toReversed() : list)
-    const rows = places.map((index): ValueRow => {
-      const position = this.seriesIndexes.indexOf(index)
-      return {
-        name: cutName(model.getSeriesTx(index)),
-        values: inOrder(this.categoryIndexes.map(at => this.#writeCell(index, at))),
-        color: this.getColor(index),
-        isLine: lineIcons.has(this.getLegendIcon(position)),
-      }
-    })
-    const table = new ValueTable(look, inOrder(categories.map(ensureString)), rows, frame)
-    return table.canBeRead(frame) ? table : undefined
-  }
-
-  #writeCell(index: number, category: number): string {
-    const config = this.model.ensureSeries(index)
-    const values = config.getTableValues()
-    const value = Array.isArray(values)
-      ? values[category]
-      : (this.model.getWholeValue(index, category) ?? this.model.getSeriesVal(index, category))
-    return writeNumber(value, config.getTableNumbers()) ?? ensureString(value)
+    const look = this.model.ensurePlotArea().getValueTable()
+    if (!look || !this.#isUpright || this.isPlotted) return undefined
+    const { model, categories, categoryIndexes, seriesIndexes } = this
+    const columns = categories.map((name, at) => ({
+      name: ensureString(name),
+      index: categoryIndexes[at]!,
+    }))
+    const series = seriesIndexes.map((index, position) => ({
+      index,
+      color: this.getColor(index),
+      isLine: lineIcons.has(this.getLegendIcon(position)),
+    }))
+    return makeValueTable(look, { model, columns, series }, frame)
   }
 
   #describePlot(table: ValueTable | undefined): AxisPlot {
@@ -303,41 +278,6 @@ export abstract class AxisChartOptionConverter extends ChartOptionConverter {
   protected override convertSeries(series: PreparedSeries, config: SeriesConfig): SeriesOptions {
     const options = super.convertSeries(series, config)
     return config.getRightAxis() ? { ...options, [this.valueAxisIndex]: 1 } : options
-  }
-
-  protected getBarStyle(config: SeriesConfig): ItemStyle {
-    const border = getBorder(config)
-    if (!Array.isArray(config.getPointColors()) && !config.getNegativeColor()) return border
-    const colorAt = ({ dataIndex }: ShownValue) => this.getBarColor(config, dataIndex)
-    return { ...border, color: colorAt }
-  }
-
-  protected getBarColor(config: SeriesConfig, position: number): string | LinearGradient {
-    const index = this.categoryIndexes[position]!
-    const isNegative = Number(this.model.getSeriesVal(config.index, index)) < 0
-    const color =
-      config.getPointColors()?.[index] ?? (isNegative ? config.getNegativeColor() : undefined)
-    const usual = toLinearGradient(config.getGradient()) ?? this.getColor(config.index)
-    return getPointGradient(config, index) ?? (isPaintColor(color) ? color : usual)
-  }
-
-  /** Single marks on a line may stand out. */
-  protected colorMarks(options: SeriesOptions, config: SeriesConfig): SeriesOptions {
-    const hasLabels = options.label !== undefined
-    const line = { ...options, ...getPointMarkers(config, this.categoryIndexes, hasLabels) }
-    const colors = config.getPointColors()
-    if (!Array.isArray(colors)) return line
-    const usual = this.getColor(config.index)
-    const usualMark = line.itemStyle?.color ?? usual
-    const color = ({ dataIndex }: ShownValue) => {
-      const own = colors[this.categoryIndexes[dataIndex]!]
-      return isPaintColor(own) ? own : (usualMark as string)
-    }
-    return {
-      ...line,
-      itemStyle: { ...line.itemStyle, color },
-      lineStyle: { color: usual, ...line.lineStyle },
-    }
   }
 
   /** The option by which a series names its value axis. */

@@ -2,14 +2,15 @@ import { mostSeries } from '../chart-json.ts'
 import { hasUprightBars } from '../config/chart.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { LABEL_POSITION, type LabelPosition } from '../config/vocabulary.ts'
-import type { PreparedSeries } from './converter.ts'
+import { arrangeSeries } from './arrange-series.ts'
+import { toBars } from './bar-groups.ts'
 import { cutName } from './cut-name.ts'
+import type { PreparedSeries } from './drawn-data.ts'
 import type { ChartFrame } from './frame.ts'
 import type { LegendEntry } from './legend.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { splitLevels } from './name-levels.ts'
 import { addNamePrefix } from './name-prefix.ts'
-import { spaceBars, toBars } from './space-bars.ts'
 import { StackableChartOptionConverter } from './stackable-chart.ts'
 
 export class BarChartOptionConverter extends StackableChartOptionConverter {
@@ -18,7 +19,7 @@ export class BarChartOptionConverter extends StackableChartOptionConverter {
   }
 
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    const plot = spaceBars(super.convertPlot(frame), this.model.ensureChart())
+    const plot = arrangeSeries(super.convertPlot(frame), this.model.ensureChart())
     return this.#listsBars ? { ...plot, series: [...plot.series, this.#nameBars()] } : plot
   }
 

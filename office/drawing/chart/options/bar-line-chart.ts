@@ -3,13 +3,15 @@ import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, type LabelPosition } from '../config/vocabulary.ts'
 import type { FormatAxis } from '../model.ts'
 import { getAreaOptions } from './area-chart.ts'
+import { arrangeSeries } from './arrange-series.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
 import { getBarLabelPosition } from './bar-chart.ts'
-import { getValueAxis, type PreparedSeries } from './converter.ts'
+import { toBars } from './bar-groups.ts'
+import type { PreparedSeries } from './drawn-data.ts'
 import type { ChartFrame } from './frame.ts'
 import type { ChartOptions, LabelPlace, SeriesOptions } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
-import { spaceBars, toBars } from './space-bars.ts'
+import { getValueAxis } from './series-labels.ts'
 import { fillStackGaps } from './stackable-chart.ts'
 
 /**
@@ -18,7 +20,7 @@ import { fillStackGaps } from './stackable-chart.ts'
  */
 export class BarLineChartOptionConverter extends AxisChartOptionConverter {
   protected override convertPlot(frame: ChartFrame): ChartOptions {
-    return spaceBars(super.convertPlot(frame), this.model.ensureChart())
+    return arrangeSeries(super.convertPlot(frame), this.model.ensureChart())
   }
 
   get #isUpright(): boolean {

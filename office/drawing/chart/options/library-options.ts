@@ -69,7 +69,7 @@ export interface WrittenLabels extends LabelOptions {
   readonly formatter: (shown: ShownValue) => string
 }
 
-/** A series, with hints of our own for `drawCurves` and `spaceBars`, which go through all of them at the end. */
+/** A series, with hints of our own for `drawCurves` and `arrangeSeries`, which go through all of them at the end. */
 export interface SeriesOptions extends Omit<AnySeries, 'data' | 'label'> {
   readonly data?: readonly unknown[]
   readonly label?: LabelOptions

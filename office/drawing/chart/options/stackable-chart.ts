@@ -2,7 +2,7 @@ import type { CellValue } from '../chart-data.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { GROUPING } from '../config/vocabulary.ts'
 import { AxisChartOptionConverter } from './axis-chart.ts'
-import type { PreparedSeries } from './converter.ts'
+import type { PreparedSeries } from './drawn-data.ts'
 import type { AxisOptions, SeriesOptions } from './library-options.ts'
 
 /** A gap in a stack would let the series above it fall. */

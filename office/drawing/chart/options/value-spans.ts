@@ -12,7 +12,7 @@ const mostSpans = 100
 const mostRanges = 3000
 /** px that the short lines at the ends of an error bar reach to either side */
 const endReach = 4
-/** The chart library's layer for them: over all series (`space-bars.ts`). */
+/** The chart library's layer for them: over all series (`arrange-series.ts`). */
 const spanLayer = 3
 
 interface SpanPlaces {

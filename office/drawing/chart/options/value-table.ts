@@ -4,9 +4,9 @@ import type { ValueTableConfig } from '../config/value-table.ts'
 import { DEFAULT } from '../config/vocabulary.ts'
 import type { ChartFrame } from './frame.ts'
 import type { SeriesOptions } from './library-options.ts'
-import { breakLines, cutLines, getTextWidth, getWidest } from './measure-lines.ts'
-import { splitLevels } from './name-levels.ts'
+import { getWidest } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-options.ts'
+import { cellPadding, lineHeight, rowGap, TableHeads } from './value-table-heads.ts'
 
 /** What the table has of one series. */
 export interface ValueRow {
@@ -20,10 +20,7 @@ export interface ValueRow {
 export const mostCells = 400
 
 // In sizes of the text.
-const lineHeight = 1.2
-const rowGap = 0.3
 const keyWidth = 1.6
-const cellPadding = 0.4
 /** The key of a series is a square, that of a line a piece of it. */
 const squareKey = 0.6
 const lineKeyWidth = 1.2
@@ -32,8 +29,6 @@ const lineKeyWidth = 1.2
 const lineKeyHeight = 2
 /** Of a column's width, that numbers may take. */
 const mostNumberShare = 0.95
-/** lines in the name of a category */
-const mostLines = 3
 /** Of the chart's width, that the names of the series may take. */
 const mostNamesShare = 0.3
 /** Of the chart's height: tables with more rows are written smaller. */
@@ -42,12 +37,6 @@ const mostHeightShare = 0.7
 const leastLetters = 4
 /** Numbers that are wider than their column are written smaller, down to this share of their size. */
 const leastShrinking = 0.6
-
-/**
- * Of the chart's height: names with a word that is wider than its column stand upright, as long as that takes
- * no more.
- */
-const mostUprightShare = 0.25
 
 /** px, from the left and the top */
 interface Rectangle {
@@ -69,25 +58,13 @@ interface TableMeasures {
   readonly bottom: number
 }
 
-/** The names of the categories, above their columns. */
-interface TableHead {
-  /** px */
-  readonly height: number
-  readonly isUpright: boolean
-  /** by category */
-  readonly texts: readonly string[]
-}
-
 /** The values of a chart, below its plot area: a column below each category, a row for each series. */
 export class ValueTable {
   readonly #look: ValueTableConfig
   readonly #categories: readonly string[]
   readonly #rows: readonly ValueRow[]
   readonly #style: TextOptions
-  /** px */
-  readonly #mostUpright: number
-  /** by the width of a column in px: measuring all names takes long */
-  readonly #heads = new Map<number, TableHead>()
+  readonly #heads: TableHeads
 
   constructor(
     look: ValueTableConfig,
@@ -102,7 +79,7 @@ export class ValueTable {
     const mostRowHeight = (height * mostHeightShare) / (rows.length + 1)
     const fontSize = Math.min(style.fontSize, mostRowHeight / (lineHeight + rowGap))
     this.#style = { ...style, fontSize }
-    this.#mostUpright = height * mostUprightShare
+    this.#heads = new TableHeads(categories, this.#style, height)
   }
 
   /** Each column has room for two digits at least. */
@@ -122,7 +99,7 @@ export class ValueTable {
 
   /** px; `column` is the width of each */
   getHeight(column: number): number {
-    return this.#headOver(column).height + this.#rows.length * this.#rowHeight
+    return this.#heads.over(column).height + this.#rows.length * this.#rowHeight
   }
 
   /** The library tells where the plot area is only while it draws, and its types don't know of that place. */
@@ -144,45 +121,10 @@ export class ValueTable {
     return (lineHeight + rowGap) * this.#style.fontSize
   }
 
-  #headOver(column: number): TableHead {
-    let head = this.#heads.get(column)
-    if (!head) {
-      head = this.#standUpright(column) ?? this.#breakNames(column)
-      this.#heads.set(column, head)
-    }
-    return head
-  }
-
-  /** Only names of a single level have the room of one column each. Undefined where they need not stand upright, or can't. */
-  #standUpright(column: number): TableHead | undefined {
-    const room = column - cellPadding * this.#style.fontSize
-    const isWider = (word: string) => getTextWidth(word, this.#style) > room
-    const names = this.#categories
-    if (names.some(name => name.includes('\n'))) return undefined
-    if (!names.some(name => name.split(/\s+|(?<=-)/).some(isWider))) return undefined
-    const longest = getWidest(names, this.#style)
-    if (longest > this.#mostUpright) return undefined
-    return { height: longest + rowGap * this.#style.fontSize, isUpright: true, texts: names }
-  }
-
-  #breakNames(column: number): TableHead {
-    const names = this.#categories.map(name => this.#breakCategory(name, column))
-    const most = names.reduce((lines, { length }) => Math.max(lines, length), 1)
-    const height = (most * lineHeight + rowGap) * this.#style.fontSize
-    return { height, isUpright: false, texts: names.map(lines => lines.join('\n')) }
-  }
-
-  /** The names of outer levels stand in lines of their own. */
-  #breakCategory(name: string, column: number): readonly string[] {
-    const { inner, outer } = splitLevels(name)
-    const room = column - cellPadding * this.#style.fontSize
-    return [...cutLines(breakLines(inner, this.#style, room), mostLines), ...outer]
-  }
-
   #draw(plot: Rectangle, namesWidth: number) {
     const column = plot.width / Math.max(1, this.#categories.length)
     const top = plot.y + plot.height
-    const { height: head, isUpright, texts } = this.#headOver(column)
+    const { height: head, isUpright, texts } = this.#heads.over(column)
     const left = plot.x - namesWidth
     const middleOf = (at: number) => plot.x + (at + 0.5) * column
     const heads = texts.map((text, at) => {

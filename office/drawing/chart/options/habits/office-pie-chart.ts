@@ -8,17 +8,10 @@ import { getLabelGround, getPlotGround, labelPadding } from '../filling.ts'
 import { placeLabelsAround } from '../labels-around.ts'
 import type { LabelOptions } from '../library-options.ts'
 import { breakLines, getWidestWord } from '../measure-lines.ts'
-import {
-  isRing,
-  mostSlices,
-  PieChartOptionConverter,
-  type PieRoom,
-  type PieSlice,
-  type SliceLabel,
-  sizesOf,
-  toShape,
-} from '../pie-chart.ts'
+import { isRing, PieChartOptionConverter } from '../pie-chart.ts'
+import { mostSlices, type PieSlice, sizesOf } from '../pie-slices.ts'
 import { closeBy, labelGap, labelLine, placeLabelsBeside } from '../slice-label-places.ts'
+import { type PieRoom, type SliceLabel, toShape } from '../slice-labels.ts'
 import { type TextOptions, toTextOptions } from '../text-options.ts'
 import { findRoomAround } from './office-frame.ts'
 
