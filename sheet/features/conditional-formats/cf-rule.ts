@@ -15,11 +15,8 @@ import { buildOperatorRuleFormula } from '../../syntax/comparison-formula.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
 import { readComparison } from '../rules/compare-by-operator.ts'
-import {
-  type FormulaOwner,
-  RelativeFormulas,
-  type RelativeTexts,
-} from '../rules/relative-formulas.ts'
+import { type FormulaOwner, RelativeFormulas } from '../rules/relative-formulas.ts'
+import type { RelativeTexts } from '../rules/relative-texts.ts'
 import type { RuleCondition } from '../rules/rule-condition.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { isBlankOperator } from '../rules/rule-templates.ts'

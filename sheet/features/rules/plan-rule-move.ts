@@ -8,7 +8,8 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { findFreeId } from '../../shared/increment-id.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
 import { readRanges } from './read-ranges.ts'
-import { placeBeforeMove, type RelativeFormulas, type RuleTexts } from './relative-formulas.ts'
+import { placeBeforeMove, type RelativeFormulas } from './relative-formulas.ts'
+import type { RuleTexts } from './relative-texts.ts'
 
 export interface MovingRule extends MovedRule {
   readonly id: string

@@ -5,37 +5,34 @@ import type { FormulaUnit } from '../../model/plugin/formula-unit.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { isFormulaText } from '../../shared/input-text.ts'
 import { changeFormula, moveFormula } from '../../syntax/change-formula.ts'
 import { isSameSheetName } from '../../syntax/labels.ts'
 import { changeFormulaRange, removeFormulaRange } from '../../syntax/move-cells.ts'
-import { fromA1ToR1C1, fromR1C1ToA1, getFormulaBound } from '../../syntax/r1c1.ts'
+import { fromR1C1ToA1 } from '../../syntax/r1c1.ts'
 import { getFormulaRanges } from '../../syntax/range-text.ts'
 import type { CellRangeRef } from '../../syntax/references.ts'
-import { lostReference, renameSheetInFormula } from '../../syntax/rewrite-references.ts'
-import { isFormulaOperand } from './rule-operand.ts'
-
-/** The texts of a rule that may be formulas; `text` begins with "=" where it is one. */
-export interface RuleTexts {
-  readonly f1?: unknown
-  readonly f2?: unknown
-  readonly text?: unknown
-}
-
-export type FormulaPart = keyof RuleTexts
-
-/** Without "=", in R1C1 form. What is no formula is missing. */
-export type RelativeTexts = { readonly [Part in FormulaPart]?: string }
+import { renameSheetInFormula } from '../../syntax/rewrite-references.ts'
+import {
+  findReadingCell,
+  findStayingCell,
+  findUnharmedCell,
+  type RuleCells,
+} from './reading-cell.ts'
+import {
+  type FormulaPart,
+  mapTexts,
+  pickDifferent,
+  type RelativeTexts,
+  type RuleTexts,
+  readTexts,
+  rewriteTexts,
+} from './relative-texts.ts'
 
 /** The rule that the formulas belong to. */
-export interface FormulaOwner {
+export interface FormulaOwner extends RuleCells {
   readonly sheet: Sheet
   /** While the rule has none, its formulas wait as they are: there is no cell for which they could change. */
   readonly ranges: readonly SheetRange[]
-  /** The cell for which the formulas are written. */
-  getRefCell(): Coord
-  /** The cell that is the reference cell after a removal, as it stands before. None where no cell stays. */
-  findRemovalAnchor(axis: Axis, index: number, count: number): Coord | undefined
   /** The reference cell after a move on the rule's own sheet. */
   findMoveAnchor(axis: Axis, sections: MoveSections): Coord
   /** The texts changed, or the sheets that they name. */
@@ -43,8 +40,6 @@ export interface FormulaOwner {
   /** Takes what the texts were, for an undo. */
   saveFormulas(former: RelativeTexts, changes: CrossChanges): void
 }
-
-const parts = ['f1', 'f2', 'text'] as const satisfies readonly FormulaPart[]
 
 /**
  * The formulas of a rule, kept as they read from its reference cell, so that they mean the same for each
@@ -154,17 +149,16 @@ export class RelativeFormulas implements FormulaUnit {
     changes: CrossChanges,
   ): void {
     const name = this.getSheet().getName()
-    const change = { delta, start: { [axis]: index } }
-    const follow = (text: string) => changeFormula(text, change, name, name)
-    const isRemoved = (cell: Coord) => index <= cell[axis] && cell[axis] < index - delta
-    const former = this.#findReadingCell(cell => !isRemoved(cell))
-    const staying = isRemoved(former)
-      ? this.#findNextReadingCell(former, axis, index, -delta)
-      : former
+    const start = { [axis]: index }
+    const follow = (text: string) => changeFormula(text, { delta, start }, name, name)
+    const change = { axis, index, delta, follow }
+    const { former, staying } = findStayingCell(this.#texts, this.#owner, change)
     // Without a cell that stays, the formulas wait as they are: the rule may come back.
     if (!staying) return
     const losesStart = index === 0 && delta < 0
-    const reading = losesStart ? this.#findUnharmedCell(follow, staying, axis, -delta) : staying
+    const reading = losesStart
+      ? findUnharmedCell(this.#texts, this.#owner, staying, change)
+      : staying
     if (reading && !changesFirstLine(this.#owner.getRefCell()[axis], index, delta, reference)) {
       const after = { ...reading }
       if (index <= reading[axis]) after[axis] += delta
@@ -175,51 +169,13 @@ export class RelativeFormulas implements FormulaUnit {
     // The rule has another first line then, which reads at the same distance what the former one did: only absolute
     // references follow their cells.
     if (delta < 0) this.#owner.saveFormulas(this.#texts, changes)
-    const onlyAbsolute = { ...change, keepsRelative: true }
+    const onlyAbsolute = { delta, start, keepsRelative: true }
     this.changeFormulaBy(
       text => changeFormula(text, onlyAbsolute, name, name),
       former,
       former,
       changes,
     )
-  }
-
-  /**
-   * A cell whose formulas lose nothing with the first `count` lines of the sheet. With these may go what the rule's
-   * first cell reads, while the others still have theirs. Undefined where all lose something.
-   */
-  #findUnharmedCell(
-    follow: (text: string) => string,
-    staying: Coord,
-    axis: Axis,
-    count: number,
-  ): Coord | undefined {
-    if (!this.#losesCells(follow, staying)) return staying
-    if (this.#owner.getRefCell()[axis] < count) return undefined
-    const further = this.#findReadingCell(() => true, { [axis]: count })
-    return this.#losesCells(follow, further) ? undefined : further
-  }
-
-  /** Which cell the formulas are written for when lines go, and with them the one that read them. */
-  #findNextReadingCell(
-    reading: Coord,
-    axis: Axis,
-    index: number,
-    count: number,
-  ): Coord | undefined {
-    const next = { ...reading, [axis]: index + count }
-    const isNextOwn = this.#owner.ranges.some(range => range.includes(next))
-    // The rule's first cell may stay and yet be one that can't read them.
-    const first = this.#owner.getRefCell()[axis]
-    const staysFirst = first < index || index + count <= first
-    return isNextOwn && staysFirst ? next : this.#owner.findRemovalAnchor(axis, index, count)
-  }
-
-  #losesCells(follow: (text: string) => string, { row, col }: Coord): boolean {
-    return Object.values(this.#texts).some(text => {
-      const written = fromR1C1ToA1(text, row, col)
-      return !written.includes(lostReference) && follow(written).includes(lostReference)
-    })
   }
 
   notifyMove(axis: Axis, moved: Sheet, sections: MoveSections, changes: CrossChanges): void {
@@ -285,48 +241,16 @@ export class RelativeFormulas implements FormulaUnit {
     changes: CrossChanges,
   ): void {
     const former = this.#texts
-    const next = mapTexts(former, text => {
-      const changed = transform(fromR1C1ToA1(text, before.row, before.col))
-      return fromA1ToR1C1(changed, after.row, after.col)
-    })
-    const changed = parts.filter(part => next[part] !== former[part])
-    if (changed.length === 0) return
-    this.updateByRelativeFormula(pick(next, changed))
-    this.#owner.saveFormulas(pick(former, changed), changes)
+    const next = rewriteTexts(former, transform, before, after)
+    const lost = pickDifferent(former, next)
+    if (Object.keys(lost).length === 0) return
+    this.updateByRelativeFormula(pickDifferent(next, former))
+    this.#owner.saveFormulas(lost, changes)
   }
 
   #changeInPlace(transform: (text: string) => string, changes: CrossChanges): void {
-    const cell = this.#findReadingCell()
+    const cell = findReadingCell(this.#texts, this.#owner)
     this.changeFormulaBy(transform, cell, cell, changes)
-  }
-
-  /**
-   * The reference cell, or where the formulas leave the sheet for that one, the next for which they don't:
-   * written for the former they would be lost for all cells. `margin` counts lines at the sheet's start that
-   * they mustn't read.
-   */
-  #findReadingCell(
-    stays: (cell: Coord) => boolean = () => true,
-    margin: Partial<Coord> = {},
-  ): Coord {
-    const { row = 0, col = 0 } = getFormulaBound(Object.values(this.#texts), true)
-    const reach = { row: row + (margin.row ?? 0), col: col + (margin.col ?? 0) }
-    const first = this.#owner.getRefCell()
-    if (first.row >= reach.row && first.col >= reach.col) return first
-    const cells = this.#owner.ranges.flatMap(range => {
-      const corner = range.getTopLeftCorner()
-      const cell = {
-        row: Math.max(corner.row, reach.row),
-        col: Math.max(corner.col, reach.col),
-      }
-      return range.includes(cell) ? [cell] : []
-    })
-    // Where no cell of the rule reads them, they are kept as a cell further on would, for the rule
-    // may come back.
-    return (
-      cells.find(stays) ??
-      cells[0] ?? { row: Math.max(first.row, reach.row), col: Math.max(first.col, reach.col) }
-    )
   }
 
   get #isIdle(): boolean {
@@ -360,29 +284,4 @@ export function placeBeforeMove(cell: Coord, axis: Axis, { sec }: MoveSections):
   // The blocks have changed places: the second one comes first now.
   const isSecond = line < first.start + second.amount
   return { ...cell, [axis]: isSecond ? line + first.amount : line - second.amount }
-}
-
-function readTexts({ f1, f2, text }: RuleTexts, { row, col }: Coord): RelativeTexts {
-  const formulas = {
-    f1: isFormulaOperand(f1) ? f1 : undefined,
-    f2: isFormulaOperand(f2) ? f2 : undefined,
-    text: isFormulaText(text) ? text.slice(1) : undefined,
-  }
-  return mapTexts(formulas, formula => fromA1ToR1C1(formula, row, col))
-}
-
-function mapTexts(
-  texts: { readonly [Part in FormulaPart]?: string | undefined },
-  change: (text: string) => string,
-): RelativeTexts {
-  const changed: { [Part in FormulaPart]?: string } = {}
-  for (const part of parts) {
-    const text = texts[part]
-    if (text !== undefined) changed[part] = change(text)
-  }
-  return changed
-}
-
-function pick(texts: RelativeTexts, chosen: readonly FormulaPart[]): RelativeTexts {
-  return Object.fromEntries(chosen.map(part => [part, texts[part]]))
 }

@@ -12,7 +12,7 @@ import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { CellResults } from './cell-results.ts'
 import { getRangesAfterInsert, getRangesAfterRemove } from './follow-lines.ts'
 import type { MovingRule, RuleMove } from './plan-rule-move.ts'
-import type { RelativeTexts } from './relative-formulas.ts'
+import type { RelativeTexts } from './relative-texts.ts'
 import { RuleCoverage } from './rule-coverage.ts'
 
 interface SheetRule extends MovingRule {

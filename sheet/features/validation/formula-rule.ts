@@ -14,12 +14,8 @@ import { coordToLabel } from '../../syntax/coord-labels.ts'
 import { getFormulaBoundCoord } from '../../syntax/r1c1.ts'
 import { lostReference } from '../../syntax/rewrite-references.ts'
 import { getRangesAfterRemove } from '../rules/follow-lines.ts'
-import {
-  type FormulaOwner,
-  type FormulaPart,
-  RelativeFormulas,
-  type RelativeTexts,
-} from '../rules/relative-formulas.ts'
+import { type FormulaOwner, RelativeFormulas } from '../rules/relative-formulas.ts'
+import type { FormulaPart, RelativeTexts } from '../rules/relative-texts.ts'
 import { type RuleCondition, testValidationRule } from '../rules/rule-condition.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { type ValidationJson, type ValidationView, validationType } from './validation-json.ts'
