@@ -30,7 +30,7 @@ export class XlsxViewHandler extends SheetViewHandler {
     new ScriptLoader().loadFor(item.getFileName()).catch(() => {})
     const isOpen = await this.#password.validatePassword(item)
     if (!isOpen || !this.isIdActive(id)) return null
-    // Once the worker has begun to read, the page has nothing else to do.
+    // The workbook will need it, and the first call takes long. Once the worker has begun to read, the page has time.
     setTimeout(getBrowserLocale)
     const [top] = await Promise.all([item.loadTop(), fonts])
     const whole = item.handlePreview() as Promise<Blob | null>

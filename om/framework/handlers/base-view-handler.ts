@@ -1,71 +1,30 @@
-import { watch } from 'vue'
 import type { Size } from '#common/size.ts'
 import { createKeyMap, type KeyBindings, type KeyMap } from '#om/framework/input/key-map.ts'
 import type { BaseItem } from '#om/shell/items/base-item.ts'
 import { useInfoStore } from '#om/shell/stores/info.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
-import { useViewStore } from '#om/shell/stores/view.ts'
-import { FailureReason } from '#om/shell/types/failure.ts'
 import type { ExternalOpener } from '#om/shell/types/item-config.ts'
 import { ItemState } from '#om/shell/types/item-state.ts'
-import { ItemType } from '#om/shell/types/item-type.ts'
-import {
-  type ActionState,
-  type ActionStates,
-  ViewerAction,
-  viewerActions,
-} from '#om/shell/types/viewer-action.ts'
+import { ViewerAction } from '#om/shell/types/viewer-action.ts'
 import type { ViewContext } from '#om/shell/viewer/view-context.ts'
-import { ItemStateMachine } from './item-state-machine.ts'
-
-const usualActions = [ViewerAction.DOWNLOAD, ViewerAction.DETAILED_INFO, ViewerAction.OPEN_TAB]
+import { ItemScreen } from './item-screen.ts'
 
 /**
- * What all types do with the item shown: its keys, what each state puts on the screen, and what the user asks for.
- * One handler serves all items of its type, one at a time.
+ * What people do with the item shown, by keys or buttons, whatever its type. One handler serves all items of its type, one at
+ * a time.
  */
 export class BaseViewHandler<
   Item extends BaseItem = BaseItem,
   Preview = unknown,
-> extends ItemStateMachine<Item, Preview> {
-  static readonly itemType: ItemType = ItemType.UNSUPPORT
-
-  /** Shown, but disabled, while no item is there. */
-  static getIdleActions(): readonly string[] {
-    return usualActions
-  }
-
-  /** The buttons that an item of this type has. */
-  static getVisibleActions(): readonly string[] {
-    return usualActions
-  }
-
-  protected readonly _view: ViewContext
-  protected readonly _idleActions: ActionStates
-  protected readonly _defaultActions: ActionStates
+> extends ItemScreen<Item, Preview> {
   protected readonly _hotkeyMap: KeyMap
   protected readonly _keyUpMap: KeyMap
 
   /** Builds the key maps, so `createHotkeyMapping` runs before a subclass has its own fields. */
   constructor(view: ViewContext) {
-    super()
-    this._view = view
-    this._idleActions = actionStatesFor(this.#handlerClass.getIdleActions())
-    this._defaultActions = actionStatesFor(this.#handlerClass.getVisibleActions())
+    super(view)
     this._hotkeyMap = this.createHotkeyMap()
     this._keyUpMap = this.createKeyUpMap()
-  }
-
-  getView(): ViewContext {
-    return this._view
-  }
-
-  getIdleActions(): ActionStates {
-    return this._idleActions
-  }
-
-  getDefaultActions(): ActionStates {
-    return this._defaultActions
   }
 
   // Keys
@@ -92,54 +51,6 @@ export class BaseViewHandler<
 
   getKeyUpMap(): KeyMap {
     return this._keyUpMap
-  }
-
-  // What the states put on the screen
-
-  protected override _switchStateIdle(_id: number, _item: Item): void {
-    const itemStore = useItemStore()
-    itemStore.setTypeDefaultActions(this._idleActions)
-    itemStore.disableAllAction()
-    useViewStore().cleanView()
-  }
-
-  /** Done once the view has a width: nothing can be fitted into a view that isn't laid out yet. */
-  protected override async _switchStateLoading(_id: number, item: Item): Promise<void> {
-    useItemStore().setItem(item, this._defaultActions)
-    if (useInfoStore().visible) void this.updateInfo()
-    await viewHasWidth()
-  }
-
-  protected override async _switchStateThumb(
-    _id: number,
-    _item: Item,
-    thumb: unknown,
-  ): Promise<void> {
-    if (thumb !== null) useViewStore().hideLoadingSpinner()
-  }
-
-  protected override async _switchStatePreview(
-    _id: number,
-    _item: Item,
-    _preview: Preview,
-  ): Promise<boolean> {
-    useItemStore().enableAction(ViewerAction.SEARCH)
-    useViewStore().hideLoadingSpinner()
-    return true
-  }
-
-  protected override _switchStateSuccess(_id: number, item: Item): void {
-    if (item.isPrintable()) useItemStore().enableAction(ViewerAction.PRINT)
-  }
-
-  protected override _switchStateFail(_id: number, item: Item): void {
-    const view = useViewStore()
-    view.hideLoadingSpinner()
-    useItemStore().setTypeDefaultActions(this._defaultActions)
-    const reason = item.getFailureReason() ?? FailureReason.UNKNOWN
-    // For the host's developers: the panel has one text for most reasons.
-    console.warn(`There is no preview of ${item.getFileName()}: ${causes[reason]}.`)
-    view.showFallback(reason, item.getFailureAdvice(reason))
   }
 
   // What the user asks for. Actions give false where they aren't possible now, searches nothing.
@@ -232,43 +143,11 @@ export class BaseViewHandler<
   protected _searchPrev?(): unknown
   protected _searchNext?(): unknown
 
-  get #handlerClass(): typeof BaseViewHandler {
-    return this.constructor as typeof BaseViewHandler
-  }
-
   #itemWith(action: string): Item | null {
     return isEnabled(action) ? this.getActiveItem() : null
   }
 }
 
-const causes: Readonly<Record<FailureReason, string>> = {
-  [FailureReason.UNKNOWN]: 'it could not be fetched or read',
-  [FailureReason.NO_PRIVILEGE]: 'the host refuses it',
-  [FailureReason.LARGE_FILE]: 'it is too large',
-  [FailureReason.TYPE_NOT_SUPPORT]: 'no viewer knows its type',
-}
-
-function actionStatesFor(actions: readonly string[]): ActionStates {
-  const states: Record<string, ActionState> = {}
-  for (const action of viewerActions) {
-    const missing = !actions.includes(action)
-    states[action] = { hidden: missing, disabled: missing }
-  }
-  return states
-}
-
 function isEnabled(action: string): boolean {
   return useItemStore().isActionEnabled(action)
-}
-
-async function viewHasWidth(): Promise<void> {
-  const view = useViewStore()
-  if (view.width > 0) return
-  await new Promise<void>(resolve => {
-    watch(
-      () => view.width > 0,
-      () => resolve(),
-      { once: true },
-    )
-  })
 }

@@ -4,61 +4,71 @@ import type { MeasuredPath } from '#common/pdf-library/measured-path.ts'
 import { clipTimeOf, dashTime, fewLines, fillTime, lengthOnCanvas, scaleOf } from './path-times.ts'
 
 type PathValues = [] | [path: MeasuredPath, rule?: CanvasFillRule]
+type DrawPath = (...values: PathValues) => void
+type StrokePath = (path: MeasuredPath) => void
+/** Hears what is missing. */
+type LeaveOut = (what: string) => void
 
 /**
  * Has a canvas leave out paths that are longer than any page needs, and draw lines solid where they have too many
- * dashes. Calls without a path are those by which the PDF library fills gradients into the canvas's own. `leaveOut` is
- * told what is missing.
+ * dashes. Calls without a path are those by which the PDF library fills gradients into the canvas's own.
  */
-export function limitPaths(
-  context: CanvasRenderingContext2D,
-  leaveOut: (what: string) => void,
-): void {
-  const stroke = context.stroke as (path: MeasuredPath) => void
-  const fill = context.fill as (...values: PathValues) => void
-  const clip = context.clip as (...values: PathValues) => void
-  const limited = {
-    fill(...values: PathValues): void {
-      const [path] = values
-      if (path) {
-        const time = fillTime(context, path)
-        if (time > most.fill || lengthOnCanvas(context, path) > most.outlineLength) {
-          leaveOut('shapes')
-          return
-        }
-        drawingPace.expect(time)
-      }
-      fill.apply(context, values)
-    },
-    stroke(path: MeasuredPath): void {
-      const length = lengthOnCanvas(context, path)
-      if (length > most.lineLength) {
-        leaveOut('lines')
+export function limitPaths(context: CanvasRenderingContext2D, leaveOut: LeaveOut): void {
+  Object.assign(context, {
+    fill: limitedFill(context, leaveOut),
+    stroke: limitedStroke(context, leaveOut),
+    clip: limitedClip(context),
+  })
+}
+
+function limitedFill(context: CanvasRenderingContext2D, leaveOut: LeaveOut): DrawPath {
+  const fill = context.fill as DrawPath
+  return (...values) => {
+    const [path] = values
+    if (path) {
+      const time = fillTime(context, path)
+      if (time > most.fill || lengthOnCanvas(context, path) > most.outlineLength) {
+        leaveOut('shapes')
         return
       }
-      const pattern = context.getLineDash()
-      const time = pattern.length > 0 ? dashTime(path, pattern, context.lineCap) : 0
-      if (time <= most.dashes) {
-        drawingPace.expect(time)
-        strokeLines(context, path, length, stroke)
-        return
-      }
-      leaveOut('dashes')
-      context.setLineDash([])
-      strokeLines(context, path, length, stroke)
-      context.setLineDash(pattern)
-    },
-    clip(...values: PathValues): void {
-      const [path] = values
-      // Counted in a value that nothing here draws with, and that the browser saves and restores with the clips.
-      if (path) context.shadowOffsetX += clipTimeOf(context, path)
-      if (context.shadowOffsetX > most.clips)
-        throw new EndlessDrawingError('Too many nested clips.')
-      if (path) drawingPace.expect(fillTime(context, path))
-      clip.apply(context, values)
-    },
+      drawingPace.expect(time)
+    }
+    fill.apply(context, values)
   }
-  Object.assign(context, limited)
+}
+
+function limitedStroke(context: CanvasRenderingContext2D, leaveOut: LeaveOut): StrokePath {
+  const stroke = context.stroke as StrokePath
+  return path => {
+    const length = lengthOnCanvas(context, path)
+    if (length > most.lineLength) {
+      leaveOut('lines')
+      return
+    }
+    const pattern = context.getLineDash()
+    const time = pattern.length > 0 ? dashTime(path, pattern, context.lineCap) : 0
+    if (time <= most.dashes) {
+      drawingPace.expect(time)
+      strokeLines(context, path, length, stroke)
+      return
+    }
+    leaveOut('dashes')
+    context.setLineDash([])
+    strokeLines(context, path, length, stroke)
+    context.setLineDash(pattern)
+  }
+}
+
+function limitedClip(context: CanvasRenderingContext2D): DrawPath {
+  const clip = context.clip as DrawPath
+  return (...values) => {
+    const [path] = values
+    // Counted in a value that nothing here draws with, and that the browser saves and restores with the clips.
+    if (path) context.shadowOffsetX += clipTimeOf(context, path)
+    if (context.shadowOffsetX > most.clips) throw new EndlessDrawingError('Too many nested clips.')
+    if (path) drawingPace.expect(fillTime(context, path))
+    clip.apply(context, values)
+  }
 }
 
 /** Lines that would take too long as wide as they are become thin. `length` is what `lengthOnCanvas` gives. */
@@ -66,7 +76,7 @@ function strokeLines(
   context: CanvasRenderingContext2D,
   path: MeasuredPath,
   length: number,
-  stroke: (path: MeasuredPath) => void,
+  stroke: StrokePath,
 ): void {
   const { lineWidth } = context
   const thinWidth = 1 / scaleOf(context)

@@ -30,6 +30,8 @@ export interface Thumb<Item> {
 /**
  * What the host's record says of a file, and requests to those whom it names. A request that fails gives null, except
  * by `requestBy`, which hands the host's answer on as it is.
+ *
+ * As in `BaseItem`, functions that no type overrides are written as fields.
  */
 export class RecordedItem {
   constructor(protected readonly config: ItemConfig) {}

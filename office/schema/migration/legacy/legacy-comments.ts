@@ -71,6 +71,7 @@ export function OrliCommentable(Base: NodeTypeClass): NodeTypeClass {
     }
 
     override get attrs(): AttrMap {
+      // Where a paragraph is cut in two, only the second part keeps its comments.
       const spec = this.isTextblock ? orlicomment.copy({ backward: true }) : orlicomment
       return { ...super.attrs, orlicomment: spec }
     }

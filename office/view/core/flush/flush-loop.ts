@@ -1,5 +1,4 @@
 import { waitForPaint } from '#common/waiting/event-loop.ts'
-import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '../view/editor-view.ts'
@@ -172,20 +171,8 @@ export class FlushLoop {
     if (this.#isEnded) return
 
     this.flushingPhase = FlushPhase.drawing
-    const redrawn = this.#view.changes.needsDrawing(operation.doc)
-      ? new Map<Node, number>()
-      : undefined
-    if (redrawn) {
-      this.#view.dispatchEvent('startDraw', this.#view.doc, operation.doc)
-      if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
-      for (const _slice of this.draw(operation.doc, redrawn)) {
-        if (this.#isEnded) return
-        if (!this.#isDrawingAtOnce) yield
-      }
-      if (this.#isEnded) return
-      this.#view.dispatchEvent('draw', this.#view.doc, operation.doc, redrawn)
-      if (this.#isEnded) return
-    }
+    const redrawn = yield* this.#drawOperation(operation)
+    if (this.#isEnded) return
 
     this.flushingPhase = FlushPhase.focusing
     const { selectionChanged } = operation
@@ -207,6 +194,21 @@ export class FlushLoop {
     const target = scrollIntoView === true ? this.#view.currentSelection : scrollIntoView
     if (target !== false && target !== null) this.#view.doScroll(target, operation.scrollOptions)
     this.flushingPhase = FlushPhase.none
+  }
+
+  /** Gives what was drawn anew; undefined when the page was up to date. */
+  *#drawOperation(operation: ViewOperation): Generator<void, RedrawnNodes | undefined> {
+    const { doc } = operation
+    if (!this.#view.changes.needsDrawing(doc)) return undefined
+    const redrawn: RedrawnNodes = new Map()
+    this.#view.dispatchEvent('startDraw', this.#view.doc, doc)
+    if (!operation.progressiveFlush) this.#isDrawingAtOnce = true
+    for (const _slice of this.draw(doc, redrawn)) {
+      if (this.#isEnded) return undefined
+      if (!this.#isDrawingAtOnce) yield
+    }
+    if (!this.#isEnded) this.#view.dispatchEvent('draw', this.#view.doc, doc, redrawn)
+    return redrawn
   }
 
   #reportSelection(old: MultiSelection | null): void {
