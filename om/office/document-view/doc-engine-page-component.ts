@@ -14,6 +14,7 @@ import type {
 } from '#om/framework/components/use-highlight-redraw.ts'
 import { type HighlightRecord, useHighlightStore } from '#om/shell/stores/highlight.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
+import { EngineHighlights } from './engine-highlights.ts'
 import './document-view.css'
 
 /** What the worker made of the file. */
@@ -39,14 +40,11 @@ const noSize = { width: 0, height: 0 }
 export abstract class DocEnginePageComponent extends PageComponent implements HighlightedComponent {
   /** the engine's view of the item shown */
   pm: EditorView | null = null
-  highlightPromise: Promise<HighlightListResult> | null = null
+  readonly #highlights = new EngineHighlights(() => this.getViewerPlugin())
   /** Set while only the first pages are there. */
   #readMore: DocEngineData['readMore']
   #readNext: DocEngineData['readNext']
   #hasAllPages = false
-
-  /** Looks for what may stand on the pages that weren't there yet. */
-  #highlightAgain: (() => void) | undefined
 
   /** the classes of the element that the engine draws into */
   protected abstract readonly viewClass: string
@@ -197,7 +195,7 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
       await this.#draw(view)
       if (view !== this.pm) return
       this.#readMore = readMore
-      this.#highlightAgain?.()
+      this.#highlights.lookAgain()
     }
   }
 
@@ -251,37 +249,18 @@ export abstract class DocEnginePageComponent extends PageComponent implements Hi
 
   // Highlights of the host
 
+  get highlightPromise(): Promise<HighlightListResult> | null {
+    return this.#highlights.promise
+  }
+
   updateHighlights(
     highlights: readonly HighlightRecord[] | null,
     options?: HighlightOptions,
   ): void {
-    this.cleanHighlights()
-    if (!highlights) return
-    const highlighting = this.getViewerPlugin()?.highlight(highlights, options) ?? null
-    this.highlightPromise = highlighting
-    if (!this.#readMore) return
-    this.#highlightAgain = () => {
-      highlighting?.then(
-        ({ isFirstFound }) => {
-          if (highlighting !== this.highlightPromise) return
-          const skipScroll = isFirstFound || options?.skipScroll === true
-          this.updateHighlights(highlights, { skipScroll })
-        },
-        () => {
-          // The view has gone.
-        },
-      )
-    }
+    this.#highlights.update(highlights, options)
   }
 
   cleanHighlights(): void {
-    this.highlightPromise?.then(
-      ({ removeMarker }) => removeMarker?.(),
-      () => {
-        // The view has gone, and its markers went with it.
-      },
-    )
-    this.highlightPromise = null
-    this.#highlightAgain = undefined
+    this.#highlights.clean()
   }
 }

@@ -15,13 +15,11 @@ import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import { type AnySelection, EditorStateBase } from '#office/model/selection/editor-state-base.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
-import { FlushLoop, FlushPhase, type StatusComponent } from '../flush/flush-loop.ts'
+import { FlushLoop, type StatusComponent } from '../flush/flush-loop.ts'
 import { FlushSchedule } from '../flush/flush-schedule.ts'
 import { FlushTicks } from '../flush/flush-ticks.ts'
 import { PendingChanges } from '../flush/pending-changes.ts'
-import { MarkedNode } from '../marked-ranges/marked-node.ts'
-import type { MarkedObject } from '../marked-ranges/marked-object.ts'
-import { MarkedRange, type MarkedRangeOptions } from '../marked-ranges/marked-range.ts'
+import { RangeMarking } from '../marked-ranges/range-marking.ts'
 import type { EditorPlugin } from '../plugin-host/editor-plugin.ts'
 import type { AnySubscription, TypedTarget } from '../plugin-host/listener-target.ts'
 import {
@@ -39,6 +37,7 @@ import { LocalSteps } from './local-steps.ts'
 import { PendingTransform } from './pending-transform.ts'
 import { printView } from './print-view.ts'
 import { markSelectedNode } from './selected-node-marker.ts'
+import { ViewAttention } from './view-attention.ts'
 import { createEventTable, type ViewEvent, type ViewListeners } from './view-events.ts'
 import type { ViewOptions } from './view-options.ts'
 import { type SharedMembers, shareMembers, type ViewParts } from './view-parts.ts'
@@ -65,6 +64,8 @@ export class EditorView
   readonly changes = new PendingChanges(this)
   readonly schedule = new FlushSchedule(this)
   readonly flushing = new FlushLoop(this, this.ticks)
+  readonly marking = new RangeMarking(this)
+  readonly attention = new ViewAttention(this)
   readonly pending = new PendingTransform(this)
   readonly helperStore = new HelperStore(this)
   readonly settings: ViewSettings
@@ -273,65 +274,6 @@ export class EditorView
 
   get tr(): EditorTransform {
     return this.ensureTransform()
-  }
-
-  // Marked ranges
-
-  markRange(from: number, to: number, options?: MarkedRangeOptions): MarkedRange {
-    const range = new MarkedRange(from, to, options)
-    this.markObject(range)
-    return range
-  }
-
-  markNode(pos: number, options?: MarkedRangeOptions): MarkedNode {
-    const node = new MarkedNode(pos, options)
-    this.markObject(node)
-    return node
-  }
-
-  markObject(object: MarkedObject): void {
-    this.#afterDrawing(() => this.ranges.addRange(object))
-  }
-
-  removeRange(object: MarkedObject): void {
-    this.#afterDrawing(() => this.ranges.removeRange(object))
-  }
-
-  /** The drawing walks the marked ranges, which must stay as they are meanwhile. */
-  #afterDrawing(change: () => void): void {
-    if (this.isFlushing(FlushPhase.drawing)) this.addEventListener('draw', change, { once: true })
-    else change()
-  }
-
-  // Focus and scrolling
-
-  /** With `includeAsyncFocus`, also when the next flush will give it the focus. */
-  hasFocus({ includeAsyncFocus }: { readonly includeAsyncFocus?: boolean } = {}): boolean {
-    if (includeAsyncFocus && this.operation?.focus) return true
-    return this.getPlugin('input')?.hasFocus() ?? false
-  }
-
-  doFocus(): void {
-    this.getPlugin('input')?.focus()
-  }
-
-  focus(immediate?: boolean): void {
-    if (immediate) this.doFocus()
-    else this.ensureOperation().focus = true
-  }
-
-  cancelFocus(): void {
-    if (this.operation) this.operation.focus = false
-  }
-
-  scrollIntoView(target: number | true = true, options?: object): void {
-    const operation = this.ensureOperation()
-    operation.scrollIntoView = target
-    operation.scrollOptions = options
-  }
-
-  doScroll(target: number | MultiSelection, options?: object): void {
-    this.getPlugin('scroll')?.scroll(target, options)
   }
 
   /** Whether the element shows. With `showPage`, a hidden page that it is on is shown first. */

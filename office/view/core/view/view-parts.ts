@@ -4,13 +4,15 @@ import type { FlushLoop } from '../flush/flush-loop.ts'
 import type { FlushSchedule } from '../flush/flush-schedule.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
 import type { PendingChanges } from '../flush/pending-changes.ts'
+import type { RangeMarking } from '../marked-ranges/range-marking.ts'
 import type { HelperStore } from './helper-store.ts'
 import type { LocalSteps } from './local-steps.ts'
 import type { PendingTransform } from './pending-transform.ts'
+import type { ViewAttention } from './view-attention.ts'
 import type { ViewSettings } from './view-settings.ts'
 import type { ViewStates } from './view-states.ts'
 
-/** What a view consists of. Each part owns something that it alone changes. */
+/** What a view consists of. Each part has one task, and what it holds is changed by it alone. */
 export interface ViewParts {
   readonly settings: ViewSettings
   /** what is still to be drawn */
@@ -25,6 +27,10 @@ export interface ViewParts {
   readonly states: ViewStates
   /** the steps that only this view sees: what the shown document has beyond the shared one */
   readonly localSteps: LocalSteps
+  /** marks places of the document; `states` holds the marked ones, which follow its changes */
+  readonly marking: RangeMarking
+  /** the focus, and what is scrolled to */
+  readonly attention: ViewAttention
   /** the change that is being made */
   readonly pending: PendingTransform
   /** what it has made for its plugins */
@@ -40,6 +46,8 @@ const sharedFields = {
   ticks: ['tickMap'],
   states: ['masterDoc', 'masterCommentStore', 'ranges'],
   localSteps: ['stateMappingMasterLocal', 'stateMappingLocalMaster'],
+  marking: [],
+  attention: [],
   pending: ['transform'],
   helperStore: ['helpers'],
 } as const satisfies { readonly [Part in keyof ViewParts]: readonly (keyof ViewParts[Part])[] }
@@ -108,6 +116,8 @@ const sharedMethods = {
     'branchLocalState',
     'createLocalTransform',
   ],
+  marking: ['markRange', 'markNode', 'markObject', 'removeRange'],
+  attention: ['hasFocus', 'doFocus', 'focus', 'cancelFocus', 'scrollIntoView', 'doScroll'],
   pending: [
     'ensureTransform',
     'createEditorTransform',
@@ -143,6 +153,8 @@ export type SharedMembers = SharedBy<'settings'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &
   SharedBy<'localSteps'> &
+  SharedBy<'marking'> &
+  SharedBy<'attention'> &
   SharedBy<'pending'> &
   SharedBy<'helperStore'>
 
