@@ -89,6 +89,7 @@ export class SetChartDataValueStep extends ChartNodeStep {
   readonly col: number
   readonly value: number | string
 
+  /** Steps hold numbers and texts alone: an empty cell becomes an empty text, also where undoing brings it back. */
   constructor(from: number, to: number, row: number, col: number, value: unknown) {
     super(from, to)
     this.row = row

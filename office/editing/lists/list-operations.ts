@@ -10,13 +10,8 @@ import { type ListMap, listInfoAttrs } from '#office/schema/lists/list-map.ts'
 import { listMaxLevel } from '#office/schema/lists/list-max-level.ts'
 import { listContainerState } from '#office/schema/node-state.ts'
 import { Transform } from '../transforms/transform.ts'
-import {
-  AddListMapStep,
-  type ListLevelChanges,
-  SetListConfigsStep,
-  SetListInfoStep,
-  TrimListMapStep,
-} from './list-steps.ts'
+import { AddListMapStep, TrimListMapStep } from './list-steps.ts'
+import { type ListLevelChanges, SetListConfigsStep, SetListInfoStep } from './set-list-steps.ts'
 
 /** Each position is that of a container of lists. */
 interface ListOperations {

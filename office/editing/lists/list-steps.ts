@@ -1,50 +1,15 @@
 import { own } from '#common/own.ts'
-import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
-import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { CommentStore } from '#office/model/comments/comment-store.ts'
 import type { Mappable } from '#office/model/maps/mappable.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { Slice } from '#office/model/nodes/slice.ts'
-import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import { listIdOf } from '#office/model/schema/list-block-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
-import { STATE_SCAN } from '#office/model/state/ranks.ts'
-import { type ListLevelJson, listConfigAttrs } from '#office/schema/lists/level-attrs.ts'
 import { isListContainerType, storedListMap } from '#office/schema/lists/list-container.ts'
-import { type ListInfo, type ListMap, listInfoAttrs } from '#office/schema/lists/list-map.ts'
-import { listMaxLevel } from '#office/schema/lists/list-max-level.ts'
-import { PositionStep, rootOf } from '../steps/position-step.ts'
+import type { ListInfo, ListMap } from '#office/schema/lists/list-map.ts'
 import { Step, type StepJson } from '../steps/step.ts'
 import { UnmappedStep } from '../steps/unmapped-step.ts'
-
-// Changes of the lists that a container holds. Its content stays, so no position moves.
-
-const noLists: ListMap = Object.freeze(Object.create(null))
-
-/** Also has the container number its items anew. */
-function replaceListMap(root: RootNode, pos: number, container: Node, listMap: ListMap): RootNode {
-  const changed = container.duplicateWithAttrs({ listMap })
-  return root.replace(pos, pos + container.nodeSize, Slice.from(changed), STATE_SCAN)
-}
-
-abstract class ListMapStep extends PositionStep {
-  static override checkNode(node: Node): boolean {
-    return isListContainerType(node.type)
-  }
-
-  /** Gives the map itself when there is nothing to change. */
-  protected abstract applyListMap(listMap: ListMap): ListMap
-
-  protected override applyAtPos($pos: ResolvedPos): RootNode {
-    const container = $pos.self!
-    const before = storedListMap(container) ?? noLists
-    const after = this.applyListMap(before)
-    return after === before
-      ? rootOf($pos)
-      : replaceListMap(rootOf($pos), $pos.pos, container, after)
-  }
-}
+import { ListMapStep, replaceListMap } from './list-map-step.ts'
 
 /** Lists that the container already has stay as they are. Undoing leaves the new ones: without paragraphs, a list isn't seen. */
 export class AddListMapStep extends ListMapStep {
@@ -152,91 +117,6 @@ function usedLists(container: Node, listMap: ListMap): ListMap {
   return used.size === Object.keys(listMap).length ? listMap : Object.fromEntries(used)
 }
 
-abstract class ListAttrsStep extends ListMapStep {
-  /** of the list */
-  readonly id: string
-
-  constructor(pos: number, id: string) {
-    super(pos)
-    this.id = id
-  }
-
-  protected abstract applyListAttrs(info: ListInfo | null): ListInfo | null
-
-  protected override applyListMap(listMap: ListMap): ListMap {
-    const info = this.applyListAttrs(own(listMap, this.id) ?? null)
-    return Object.fromEntries([...Object.entries(listMap), [this.id, info]])
-  }
-
-  protected infoIn(container: Node): ListInfo | null {
-    return own(storedListMap(container) ?? noLists, this.id) ?? null
-  }
-}
-
-/** null removes an attribute. */
-export class SetListInfoStep extends ListAttrsStep {
-  readonly attrs: AttrValues
-
-  constructor(pos: number, id: string, attrs: AttrValues) {
-    super(pos, id)
-    this.attrs = attrs
-  }
-
-  static override fromJSON(_schema: Schema, json: StepJson): Step {
-    return new SetListInfoStep(json.pos as number, json.id as string, json.attrs as AttrValues)
-  }
-
-  protected override applyListAttrs(info: ListInfo | null): ListInfo | null {
-    return AttrSpec.copyAttrs(listInfoAttrs, toAttrs(info), this.attrs)
-  }
-
-  protected override invertAtPos({ pos, self }: ResolvedPos): Step {
-    const undone = AttrSpec.invertAttrs(listInfoAttrs, toAttrs(this.infoIn(self!)), this.attrs)
-    return new SetListInfoStep(pos, this.id, undone ?? {})
-  }
-}
-
-/** Changes of a list's levels, by level; null leaves one as it is. */
-export type ListLevelChanges = readonly (AttrValues | null | undefined)[]
-
-export class SetListConfigsStep extends ListAttrsStep {
-  readonly configs: ListLevelChanges
-
-  constructor(pos: number, id: string, configs: ListLevelChanges) {
-    super(pos, id)
-    this.configs = configs
-  }
-
-  static override fromJSON(_schema: Schema, json: StepJson): Step {
-    const { pos, id, configs } = json
-    return new SetListConfigsStep(pos as number, id as string, configs as ListLevelChanges)
-  }
-
-  protected override applyListAttrs(info: ListInfo | null): ListInfo {
-    const configs = Array.from({ length: listMaxLevel }, (_, level): ListLevelJson | null => {
-      const before = info?.configs?.[level] ?? null
-      const change = this.configs[level]
-      return change ? AttrSpec.copyAttrs(listConfigAttrs, before, change) : before
-    })
-    return { ...info, configs }
-  }
-
-  protected override invertAtPos({ pos, self }: ResolvedPos): Step {
-    const before = this.infoIn(self!)?.configs
-    const undone = this.configs.map((change, level) =>
-      change ? AttrSpec.invertAttrs(listConfigAttrs, before?.[level], change) : null,
-    )
-    return new SetListConfigsStep(pos, this.id, undone)
-  }
-}
-
-/** Stored lists are plain records of attributes. */
-function toAttrs(info: ListInfo | null): AttrValues | null {
-  return info as AttrValues | null
-}
-
 AddListMapStep.register('addListMap')
 AddListMapsStep.register('addListMaps')
 TrimListMapStep.register('trimListMap')
-SetListInfoStep.register('setListInfo')
-SetListConfigsStep.register('setListConfigs')

@@ -1,28 +1,18 @@
 import { lineBreaks, sanitizeText } from '#common/text/code-points.ts'
-import { isElementCategory } from '#office/model/dom/element-categories.ts'
 import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Mark } from '#office/model/marks/mark.ts'
 import { addToSet, type MarkSet, noMarks } from '#office/model/marks/mark-set.ts'
-import { Node as ModelNode } from '#office/model/nodes/node.ts'
+import type { Node as ModelNode } from '#office/model/nodes/node.ts'
 import type { Slice } from '#office/model/nodes/slice.ts'
 import { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
-import type { NodeType } from '#office/model/schema/node-type.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { CustomParserManager } from './custom-parser-manager.ts'
 import type { DomParser } from './dom-parser.ts'
 import { DomParserBase } from './dom-parser-base.ts'
-import { NodeBuilder } from './node-builder.ts'
+import type { NodeBuilder } from './node-builder.ts'
+import { openNodes, type ParsePlace } from './open-nodes.ts'
 import type { CustomParser, ParseOptions } from './parse-options.ts'
-
-/**
- * Where parsed content is to go: into a new node of the type, one like the given, or to a position.
- */
-export type ParsePlace = NodeType | ModelNode | ResolvedPos
-
-interface OpenNodes {
-  readonly root: NodeBuilder
-  readonly top: NodeBuilder
-}
+import { separateBlocks } from './separate-blocks.ts'
 
 /** One parse: what is open, and the marks at the current element. */
 export class DomParseContext extends DomParserBase {
@@ -222,49 +212,4 @@ export class DomParseContext extends DomParserBase {
 
 function addAll(marks: MarkSet, set: MarkSet): MarkSet {
   return marks.reduce((all, mark) => addToSet(mark, all), set)
-}
-
-function openNodes(place: ParsePlace, options: ParseOptions): OpenNodes {
-  const { preserveWhitespace } = options
-  if (place instanceof ResolvedPos) return openNodesAround(place, options)
-  const [type, attrs] = place instanceof ModelNode ? [place.type, place.attrs] : [place, null]
-  const root = new NodeBuilder({ type, attrs, solid: true, preserveWhitespace }, options)
-  return { root, top: root }
-}
-
-/** The nodes around a position, empty, each ready to take what fits at the position. */
-function openNodesAround($pos: ResolvedPos, options: ParseOptions): OpenNodes {
-  const { preserveWhitespace } = options
-  let root: NodeBuilder | null = null
-  let top: NodeBuilder | null = null
-  for (let depth = 0; depth <= $pos.depth; depth++) {
-    const node = $pos.node(depth)
-    const { type, attrs } = node
-    const match = node.contentMatchAt($pos.index(depth))
-    const solid = depth === 0 || type.unbreakable
-    const init = { type, attrs, match, solid, preserveWhitespace }
-    top = top ? top.start(init) : new NodeBuilder(init, options)
-    if (!top) break
-    if (!root || type.unbreakable) root = top
-  }
-  if (!root || !top) throw new Error('No valid root NodeBuilder.')
-  return { root, top }
-}
-
-/** Adds empty paragraphs before and after blocks such as tables, where no paragraph or list stands there. */
-function separateBlocks(root: Element, selector: string): void {
-  for (const block of root.querySelectorAll(selector)) {
-    const { previousSibling, nextSibling } = block
-    if (!isTextblockElement(previousSibling)) block.before(newParagraph(block))
-    if (!isTextblockElement(nextSibling)) block.after(newParagraph(block))
-  }
-}
-
-function newParagraph({ ownerDocument }: Element): Element {
-  return ownerDocument.createElement('p')
-}
-
-function isTextblockElement(node: Node | null): boolean {
-  if (!node || !isElementNode(node)) return false
-  return isElementCategory(node, 'textblock') || isElementCategory(node, 'list')
 }

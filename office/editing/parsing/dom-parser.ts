@@ -4,7 +4,8 @@ import type { Slice } from '#office/model/nodes/slice.ts'
 import type { ParseContext } from '#office/model/schema/parse-context.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ListMap } from '#office/schema/lists/list-map.ts'
-import { DomParseContext, type ParsePlace } from './dom-parse-context.ts'
+import { DomParseContext } from './dom-parse-context.ts'
+import type { ParsePlace } from './open-nodes.ts'
 import type { ParseOptions } from './parse-options.ts'
 import {
   createMatchSpec,

@@ -1,10 +1,10 @@
+import type { AttrPathStepClass } from './attr-path-step.ts'
 import {
   AttrPathInsertStep,
   AttrPathModifyStep,
   AttrPathRemoveStep,
   AttrPathReorderStep,
   AttrPathSetStep,
-  type AttrPathStepClass,
 } from './attr-path-steps.ts'
 
 // Changes of the effects with which the objects of a slide appear.

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { MatrixUtil } from '#office/drawing/math/matrix-util.ts'
 import type { TransformRecord } from '#office/drawing/math/transform-record.ts'
+import { ScaleDelta } from './scale-delta.ts'
 import {
   MoveSizeDelta,
   ParentChangeDelta,
-  ScaleDelta,
   ScaledTransform,
   ScaleFactorDelta,
 } from './transform-deltas.ts'

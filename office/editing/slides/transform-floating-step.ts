@@ -11,10 +11,10 @@ import { applyTransforms, type TransformMap } from './apply-transforms.ts'
 import { FloatingPathStep, placeOf } from './floating-path-step.ts'
 import { ObjectDelta } from './object-delta.ts'
 import { rerouteConnectors } from './reroute-connectors.ts'
+import { ScaleDelta } from './scale-delta.ts'
 import {
   invertScale,
   type Placement,
-  ScaleDelta,
   ScaledTransform,
   ScaleFactorDelta,
 } from './transform-deltas.ts'

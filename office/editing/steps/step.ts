@@ -9,6 +9,7 @@ import type { Slice } from '#office/model/nodes/slice.ts'
 import { ReplaceError } from '#office/model/positions/doc-engine-error.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { isRecord } from '#office/model/values/records.ts'
+import { KnownChanges } from './known-changes.ts'
 import { StepError } from './step-error.ts'
 import { StepResult, type StepSuccess } from './step-result.ts'
 
@@ -32,21 +33,6 @@ export interface PreparedStep {
 /** A new document, a new comment store, a whole result, or the reason of a refusal. */
 export type StepOutcome = RootNode | CommentStore | StepResult | string
 
-/** What a step made of a document. */
-interface Change {
-  readonly before: RootNode
-  readonly after: RootNode
-}
-
-/**
- * What several steps made at once, none of which depends on the others. The first one that is applied makes the whole
- * change, and the others find it done.
- */
-interface JointChange extends Change {
-  readonly isFirst: boolean
-  readonly isLast: boolean
-}
-
 type StepClass = typeof Step
 
 const classesById = new Map<string, StepClass>()
@@ -60,19 +46,15 @@ export abstract class Step {
   /** The name in JSON, given by `register`. */
   static stepType = ''
 
-  /** what the step made when it was last applied */
-  #change: Change | null = null
-  /** the change that the step undoes */
-  #undone: Change | null = null
-  /** the change that the step makes together with others */
-  #joint: JointChange | null = null
+  readonly #known = new KnownChanges()
 
   /** Has the steps, once applied in their order, make one change of the document together. */
   static join(steps: readonly Step[], before: RootNode, after: RootNode): void {
-    const last = steps.length - 1
-    for (const [index, step] of steps.entries()) {
-      step.#joint = { before, after, isFirst: index === 0, isLast: index === last }
-    }
+    KnownChanges.join(
+      steps.map(step => step.#known),
+      before,
+      after,
+    )
   }
 
   /** The class's `stepType`, which apps know by both names. */
@@ -91,8 +73,7 @@ export abstract class Step {
   /** The step to apply to the document in place of this one, with what it inserts. */
   prepare(doc: RootNode): PreparedStep {
     const prepared = this.doPrepare(doc)
-    prepared.step.#undone = this.#undone
-    prepared.step.#joint = this.#joint
+    prepared.step.#known.takeOver(this.#known)
     return prepared
   }
 
@@ -104,22 +85,16 @@ export abstract class Step {
     // State of nodes that was put off (`DeferredStates`) is worked out now: the new document shares these nodes, and its first
     // update would take their state for done.
     doc.getGlobalState().deferred?.finish()
-    if (this.#joint && this.#isJointAt(doc)) {
-      const { after } = this.#joint
-      return StepResult.ok(after.maybeUpdateState({ partialUpdate: true }), commentStore)
+    const joint = this.#known.jointAt(doc)
+    if (joint) {
+      return StepResult.ok(joint.after.maybeUpdateState({ partialUpdate: true }), commentStore)
     }
     const result = this.#applySafely(doc, commentStore)
     if (!result.succ) return result
-    const undone = this.#undone?.after === doc ? this.#undone : null
     // Both documents share nodes, whose derived state is that of the newer one by now: the old one gets its own back.
-    const after = undone ? undone.before.updateState({ partialUpdate: true }) : result.doc
-    this.#change = { before: doc, after }
-    return undone ? StepResult.ok(after, result.commentStore) : result
-  }
-
-  /** Whether this is the document for the step in a joint change: that before it for the first step, else that after it. */
-  #isJointAt(doc: RootNode): boolean {
-    return doc === (this.#joint?.isFirst ? this.#joint.before : this.#joint?.after)
+    const restored = this.#known.documentBefore(doc)?.updateState({ partialUpdate: true })
+    this.#known.note(doc, restored ?? result.doc)
+    return restored ? StepResult.ok(restored, result.commentStore) : result
   }
 
   /** What the model refuses is a failure; any other error is the caller's. */
@@ -138,19 +113,14 @@ export abstract class Step {
   }
 
   /**
-   * The step that undoes this one, told by the state before it; null when there is none. Applied to the
-   * very document that this step made, it gives back the very one before. Its fields alone, which are all
-   * that a mapped or stored step has, can't tell everything: text that comes into another block drops the
-   * marks that it has from there anyway, and texts of one style become one.
+   * The step that undoes this one, told by the state before it; null when there is none. Applied to the very document that
+   * this step made, it gives back the very one before (`KnownChanges`).
    */
   invert(doc: RootNode, commentStore: CommentStore): Step | null {
     try {
-      const joint = this.#isJointAt(doc) ? this.#joint : null
-      const inverse = this.doInvert(joint?.before ?? doc, commentStore)
-      if (inverse && joint) {
-        const { before, after, isFirst, isLast } = joint
-        inverse.#joint = { before: after, after: before, isFirst: isLast, isLast: isFirst }
-      } else if (inverse && this.#change?.before === doc) inverse.#undone = this.#change
+      const before = this.#known.jointAt(doc)?.before ?? doc
+      const inverse = this.doInvert(before, commentStore)
+      if (inverse) this.#known.tellInverse(inverse.#known, doc)
       return inverse
     } catch (error) {
       console.error('Caught exception during Step.invert().')

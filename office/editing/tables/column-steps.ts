@@ -16,7 +16,8 @@ import {
   type LineCells,
   pad,
 } from './line-cells.ts'
-import { type LineChange, ReplaceTableLinesStep } from './replace-lines-step.ts'
+import type { LineChange } from './line-changes.ts'
+import { ReplaceTableLinesStep } from './replace-lines-step.ts'
 import { tableAt } from './table-step.ts'
 
 function columnsIn(table: TableNode): readonly TableColumn[] {

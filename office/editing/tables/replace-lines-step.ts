@@ -1,26 +1,22 @@
-import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { ReplacePosMap } from '#office/model/maps/replace-pos-map.ts'
 import type { StepMap } from '#office/model/maps/step-map.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import { Slice } from '#office/model/nodes/slice.ts'
-import { ReplaceError } from '#office/model/positions/doc-engine-error.ts'
 import type { ResolvedPos } from '#office/model/positions/resolved-pos.ts'
 import type { TableColumn, TableNode } from '#office/model/tables/table-node.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { rootOf } from '../steps/position-step.ts'
 import type { CutCell } from './line-cells.ts'
+import {
+  applyChanges,
+  type LineChange,
+  offsetOf,
+  removedSize,
+  replaceLines,
+  withChildren,
+} from './line-changes.ts'
 import { replaceTable, TableStep, tableAt } from './table-step.ts'
-
-/** Children of the table, or of one of its rows, that make way for others. */
-export interface LineChange {
-  /** absent for children of the table itself */
-  readonly row?: number
-  readonly index: number
-  readonly removedCount: number
-  readonly added: readonly Node[]
-}
 
 /**
  * Inserts or removes rows or columns. Merged cells that reach into them from before cover more or fewer
@@ -133,13 +129,6 @@ export abstract class ReplaceTableLinesStep extends TableStep {
   }
 }
 
-/** For a single change, which needs no copy of the whole table. */
-function replaceLines($pos: ResolvedPos, change: LineChange): RootNode {
-  const table = tableAt($pos)
-  const from = $pos.pos + 1 + offsetOf(table, change)
-  return rootOf($pos).replace(from, from + removedSize(table, change), Slice.from(change.added))
-}
-
 /** The very list when no element changes. */
 function changeEach(
   nodes: readonly Node[],
@@ -147,37 +136,4 @@ function changeEach(
 ): readonly Node[] {
   const changed = nodes.map(change)
   return changed.every((node, i) => node === nodes[i]) ? nodes : changed
-}
-
-function parentOf(table: TableNode, { row }: LineChange): Node {
-  return row === undefined ? table : table.child(row)
-}
-
-/** Counted from the start of the table's content. */
-function offsetOf(table: TableNode, change: LineChange): number {
-  const offset = parentOf(table, change).offsetAt(change.index)
-  return change.row === undefined ? offset : table.offsetAt(change.row) + 1 + offset
-}
-
-function removedSize(table: TableNode, change: LineChange): number {
-  return parentOf(table, change).sizeBetween(change.index, change.index + change.removedCount)
-}
-
-function applyChanges(rows: readonly Node[], changes: readonly LineChange[]): readonly Node[] {
-  const changed = [...rows]
-  for (const { row, index, removedCount, added } of changes) {
-    if (row === undefined) {
-      changed.splice(index, removedCount, ...added)
-    } else {
-      const cells = changed[row]!.getContent().toSpliced(index, removedCount, ...added)
-      changed[row] = withChildren(changed[row]!, cells)
-    }
-  }
-  return changed
-}
-
-function withChildren(node: Node, children: readonly Node[], attrs?: AttrValues): Node {
-  const content = Fragment.from(children)
-  if (node.type.validContent(content, node.attrs)) return node.duplicate(content, attrs)
-  throw new ReplaceError(`Invalid content for node ${node.name}`)
 }

@@ -13,17 +13,16 @@ import { columnsOf, defaultColumnWidth } from '#office/schema/tables/columns.ts'
 import type { StepOptions } from '../transforms/step-options.ts'
 import { Transform } from '../transforms/transform.ts'
 import { TransformError } from '../transforms/transform-error.ts'
+import type { CellEntry, CellNode } from './cell-action-step.ts'
 import {
   type CellAttrs,
-  type CellEntry,
-  type CellNode,
-  type CellReplacement,
   DeleteTableCellsStep,
   InsertTableCellsStep,
-  ReplaceTableCellsStep,
   SetTableCellAttrsStep,
 } from './cell-steps.ts'
+import { checkCell, checkRange, requireCell } from './check-cells.ts'
 import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
+import { type CellReplacement, ReplaceTableCellsStep } from './replace-cells-step.ts'
 import { InsertTableRowStep, RemoveTableRowStep } from './row-steps.ts'
 import { TableStep, tableAt } from './table-step.ts'
 
@@ -173,41 +172,4 @@ function createLike({ type, attrs, firstChild }: Node, changes: AttrValues): Nod
 function ratioAfter(table: TableNode, added: number): number {
   const { total } = columnsOf(table)
   return total / (total + added)
-}
-
-/** The cell at the place, if there is one: it may also be the end of a row. */
-function checkCell(
-  { doc }: Transform,
-  tablePos: number,
-  table: TableNode,
-  { pos, node }: CellEntry & { readonly node?: Node },
-): Node | null {
-  const end = tablePos + table.nodeSize
-  if (!(pos > tablePos && pos < end)) {
-    throw new TransformError(`Given cell pos ${pos} is out of range (${tablePos}, ${end}).`)
-  }
-  const { parent, self } = doc.resolve(pos)
-  if (!parent.is('TableRow')) {
-    throw new TransformError(`Given cell pos ${pos} is not at table cell boundary.`)
-  }
-  if (node && !node.is('TableCell')) {
-    throw new TransformError(`Given node ${node.name} is not table cell.`)
-  }
-  return self
-}
-
-function requireCell(cell: Node | null, pos: number): Node {
-  if (cell) return cell
-  throw new TransformError(`No node at given cell pos ${pos}.`)
-}
-
-function checkRange({ pos, range }: CellReplacement, cell: Node): void {
-  if (!range) return
-  const start = pos + 1
-  const end = start + cell.getContentSize()
-  const isInside = range.length === 2 && range.every(edge => edge >= start && edge <= end)
-  if (isInside) return
-  throw new TransformError(
-    `Given cell replace range ${JSON.stringify(range)} out of range [${start}, ${end}].`,
-  )
 }

@@ -15,14 +15,10 @@ import type { Step } from '../steps/step.ts'
 import { registerRevisionHandler } from '../suggestions/revision-handlers.ts'
 import { SuggestionHandler } from '../suggestions/suggestion-handler.ts'
 import type { StepOptions } from '../transforms/step-options.ts'
-import {
-  type CellEntry,
-  type CellReplacement,
-  DeleteTableCellsStep,
-  InsertTableCellsStep,
-  ReplaceTableCellsStep,
-} from './cell-steps.ts'
+import type { CellEntry } from './cell-action-step.ts'
+import { DeleteTableCellsStep, InsertTableCellsStep } from './cell-steps.ts'
 import { InsertTableColStep, RemoveTableColStep } from './column-steps.ts'
+import { type CellReplacement, ReplaceTableCellsStep } from './replace-cells-step.ts'
 import { InsertTableRowStep, RemoveTableRowStep } from './row-steps.ts'
 import { tableAt } from './table-step.ts'
 

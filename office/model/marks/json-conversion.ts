@@ -2,7 +2,10 @@ import type { MarkJson } from './mark-json.ts'
 
 /** How a tree is written: one record for all its nodes and marks. */
 export interface JsonConversionOptions {
-  /** the clipboard, a replacement in a document, or, when absent, the document itself */
+  /**
+   * The clipboard, or a replacement: content that a step brings into a document, without what only steps of their own set there,
+   * such as the ids of comments. When absent, it is the document itself.
+   */
   readonly target?: 'clipboard' | 'replace'
   /** for the clipboard: the marks in effect instead of the node's own */
   readonly useComputedStyle?: boolean
