@@ -12,7 +12,7 @@ const longestSide = 2000
 
 /**
  * A picture of a drawing in which a page would stand still, painted here once. Undefined for one that holds anything but shapes
- * of plain colours, or where this system can't paint.
+ * of plain colours, or where this system can't paint. Lines lack their arrowheads: better than no picture at all.
  */
 export async function paintShapes(svg: Uint8Array): Promise<BrowserImage | undefined> {
   const parsed = 'OffscreenCanvas' in globalThis ? parseSvg(decodeSvg(svg)) : undefined
