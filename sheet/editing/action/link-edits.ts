@@ -18,7 +18,7 @@ import {
 import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
-import { readVisibleCells } from './value-edits.ts'
+import { readVisibleCells } from './visible-cells.ts'
 
 /** Completes what a person typed: "example.com" becomes "http://example.com". Refuses what would run a script. */
 function completeLocation(typed: string): string {

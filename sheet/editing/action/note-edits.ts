@@ -3,7 +3,7 @@ import { createNoteCommand } from '../commands/cell-commands.ts'
 import type { EditContext } from './edit-context.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
-import { readVisibleCells } from './value-edits.ts'
+import { readVisibleCells } from './visible-cells.ts'
 
 export async function buildNote(
   context: EditContext,

@@ -25,7 +25,7 @@ import { type EditContext, listAreas } from './edit-context.ts'
 import { createMissingLines, demandRoom } from './missing-lines.ts'
 import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
-import { readVisibleCells } from './value-edits.ts'
+import { readVisibleCells } from './visible-cells.ts'
 
 /** Gives the merged cells that a fill would make, if it may. Each entry of `mergeRanges` begins with the range. */
 async function demandMergesOfFill(

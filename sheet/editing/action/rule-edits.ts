@@ -1,4 +1,4 @@
-import type { CfJson } from '../../features/conditional-formats/cf-rule.ts'
+import type { CfJson } from '../../features/conditional-formats/cf-json.ts'
 import {
   convertCfRule,
   type EnteredCf,

@@ -16,6 +16,8 @@ import * as worksheets from '../commands/worksheet-commands.ts'
 import { UndeleteWorksheetAction } from '../undo/workbook-actions.ts'
 import type { CreatedSheet, DoneOptions } from './action-options.ts'
 import * as borders from './border-edits.ts'
+import { buildInsertedCells } from './cell-insertion-edits.ts'
+import { buildRemovedCells } from './cell-removal-edits.ts'
 import { buildReopened, buildResolved } from './comment-edits.ts'
 import { buildChartAsImage, buildReplacedImage } from './drawing-edits.ts'
 import { buildNoDuplicates } from './duplicate-edits.ts'
@@ -24,6 +26,8 @@ import type { EditContext } from './edit-context.ts'
 import { along } from './edit-of-lines.ts'
 import { EditRunner } from './edit-runner.ts'
 import * as filters from './filter-edits.ts'
+import { buildFolded, buildUnfolded } from './fold-edits.ts'
+import * as formats from './format-edits.ts'
 import * as groups from './group-edits.ts'
 import * as layout from './layout-edits.ts'
 import * as lines from './line-edits.ts'
@@ -45,13 +49,12 @@ import type { Records } from './records.ts'
 import { demand, Refusal } from './refusal.ts'
 import { buildReplaced, type ReplaceAllQuery } from './replace-edits.ts'
 import * as rules from './rule-edits.ts'
-import * as shifts from './shift-edits.ts'
 import { onSheet, withoutChecks } from './single-record.ts'
 import { buildSorted } from './sort-edits.ts'
 import type { SplitTextOptions } from './split-text.ts'
 import { buildSplitText } from './split-text-edits.ts'
 import type { ValidationSettings } from './validation-settings.ts'
-import * as values from './value-edits.ts'
+import { buildValues } from './value-edits.ts'
 
 type Ranges = SheetRange | readonly SheetRange[]
 type Build<Args extends readonly unknown[]> = (
@@ -70,11 +73,11 @@ const keepsCopy: DoneOptions = { resetCopySelection: false }
  * or refuses to. They run as one, and what has changed enters the history with what was selected before.
  */
 export class WorkbookAction extends EditRunner {
-  readonly setValues = this.#type(values.buildValues)
-  readonly setStyleMeta = this.#editRanges(values.buildStyleMeta)
-  readonly setDataAndFormat = this.#editRanges(values.buildDataAndFormat)
-  readonly setFormat = this.#editRanges(values.buildFormat)
-  readonly clearFormat = this.#editRanges(values.buildClearedFormat)
+  readonly setValues = this.#type(buildValues)
+  readonly setStyleMeta = this.#editRanges(formats.buildStyleMeta)
+  readonly setDataAndFormat = this.#editRanges(formats.buildDataAndFormat)
+  readonly setFormat = this.#editRanges(formats.buildFormat)
+  readonly clearFormat = this.#editRanges(formats.buildClearedFormat)
   readonly setBorder = this.#editRanges(borders.buildBorder)
   readonly setAllBorder = this.#editRanges(borders.buildAllBorder)
   readonly removeBorder = this.#editRanges(borders.buildNoBorder)
@@ -95,19 +98,19 @@ export class WorkbookAction extends EditRunner {
   readonly moveRow = this.#edit(along('row', lines.buildMovedLines))
   readonly moveCol = this.#edit(along('col', lines.buildMovedLines))
   readonly applyInsertRowCol = this.#edit(lines.buildInserted, keepsCopy)
-  readonly insertCells = this.#editRanges(shifts.buildInsertedCells)
-  readonly removeCells = this.#editRanges(shifts.buildRemovedCells)
+  readonly insertCells = this.#editRanges(buildInsertedCells)
+  readonly removeCells = this.#editRanges(buildRemovedCells)
   readonly getInsertRowColChanges = lines.getInsertRowColChanges
   readonly getRangeMovementsOnInsertion = getRangeMovementsOnInsertion
   readonly getRangeMovementsOnRemoval = getRangeMovementsOnRemoval
 
   readonly group = this.#edit(groups.buildGrouped)
   readonly ungroup = this.#edit(groups.buildUngrouped)
-  readonly expandGroup = this.#edit(groups.buildUnfolded)
-  readonly collapseGroup = this.#edit(groups.buildFolded)
+  readonly expandGroup = this.#edit(buildUnfolded)
+  readonly collapseGroup = this.#edit(buildFolded)
   // Called without a line and a level, these mean all groups.
-  readonly expandAllGroup = this.#edit(groups.buildUnfolded)
-  readonly collapseAllGroup = this.#edit(groups.buildFolded)
+  readonly expandAllGroup = this.#edit(buildUnfolded)
+  readonly collapseAllGroup = this.#edit(buildFolded)
   readonly removeGroup = this.#edit(groups.buildNoGroup)
   readonly removeAllGroup = this.#edit(groups.buildNoGroups)
 
@@ -268,7 +271,7 @@ export class WorkbookAction extends EditRunner {
   }
 
   fillDatetime(id: string, value: unknown, ranges: Ranges, code: string | null) {
-    return this.run(it => values.buildDatetime(it, id, value, toList(ranges), code))
+    return this.run(it => formats.buildDatetime(it, id, value, toList(ranges), code))
   }
 
   createValidation(id: string, settings: ValidationSettings, ranges: Ranges) {

@@ -27,6 +27,7 @@ import { previewCellText } from './formula/preview-cell-text.ts'
 import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
 import { FormulaBarInput } from './formula-bar-input.ts'
+import { offerDates } from './offer-dates.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
 import { type EditedValue, isPivotLabel, toText, writeEdit } from './write-edit.ts'
 
@@ -54,9 +55,6 @@ const arrowSteps: ReadonlyMap<string, Coord> = new Map([
   ['ArrowLeft', { row: 0, col: -1 }],
   ['ArrowRight', { row: 0, col: 1 }],
 ])
-
-/** ms until a date picker that has just opened lets the focus go */
-const refocusDelay = 100
 
 /** Lies over the cell that is being edited, and writes what was typed into it. */
 export class CellEditor implements CellInputOwner {
@@ -367,18 +365,9 @@ export class CellEditor implements CellInputOwner {
     if (focusMode) this.input.focus(focusMode === true)
     // What was typed into the closed input, the input reports itself.
     if (source !== 'input') this.onInputChanged(this.input)
-    if (source === 'mouse' && !isPivotLabel(sheet, range.from)) this.#offerDates(sheet, range)
+    if (source === 'mouse' && !isPivotLabel(sheet, range.from))
+      offerDates(this.#grid, sheet, range, this.input)
     this.#grid.runHooks('openEditor', row, col, focusMode, source)
-  }
-
-  /** Shows the host's date picker. It takes the focus when it opens, but keys are still meant for the text. */
-  #offerDates(sheet: Sheet, range: SheetRange): void {
-    const { row, col } = range.from
-    if (!sheet.getComputedCellStyle(row, col).getNumberFormat().isDate()) return
-    const { x, y, height } = this.#grid.view.getRangeBound(range)
-    const { datePicker } = this.#grid.getUIBridge().editor
-    datePicker.show([x, y + height], this.input.textList.getPlainText())
-    setTimeout(() => this.isOpened() && this.input.focus(true), refocusDelay)
   }
 
   #close(): void {

@@ -4,9 +4,10 @@ import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
 import type { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { SelectionSaver, type TextRange } from '../../shared/text-selection.ts'
+import { completeFunction } from './formula/complete-function.ts'
 import { cycleReferences } from './formula/cycle-references.ts'
 import { FormulaRunList } from './formula/formula-run-list.ts'
-import { findMatchingParens } from './formula/matching-parens.ts'
+import { markMatchingParens } from './formula/matching-parens.ts'
 import type { FormulaMenu, FormulaSyntaxTip, InputCompanions } from './input-companions.ts'
 import { InputUndoStack } from './input-undo-stack.ts'
 import { RichTextEditor } from './text/rich-text-editor.ts'
@@ -20,7 +21,6 @@ const saveInterval = 400
 /** How many of these are kept */
 const savedStates = 100
 const composingKeyCode = 229
-const matchClass = 'orli-o-sh-formula-match-paren'
 
 /** Shortcuts for fonts, as browsers name them in `inputType` */
 const flagsByInput: ReadonlyMap<string, FontFlag> = new Map([
@@ -222,15 +222,8 @@ export class CellInput extends RichTextEditor {
   insertFormulaText(name: string): void {
     const range = this.getSelection()
     if (!this.formula || !range) return
-    const place = this.formula.tokens.getTokenByPos(range.start)
-    const isName = place?.token.isFunction() || place?.token.isVariable()
-    const start = isName ? place!.pos : range.start
-    const end = isName ? start + place!.token.getText().length : range.end
-    const text = this.formula.getPlainText()
-    const rest = text.slice(end)
-    const caret = start + name.length + 1
-    const now = `${text.slice(0, start)}${name}(${rest.startsWith('(') ? rest.slice(1) : rest}`
-    this.replaceValue(now, { start: caret, end: caret })
+    const completed = completeFunction(this.formula, range, name)
+    this.replaceValue(completed.text, completed.range)
   }
 
   /** Answers whether the range has it now. A caret alone changes nothing. */
@@ -431,18 +424,11 @@ export class CellInput extends RichTextEditor {
     if (!range) return
     const { formula } = this
     if (formula) {
-      this.#markParens(formula, range.start)
+      markMatchingParens(this.element, formula.tokens, range.start)
       showSyntax(this.#companions, this.element, formula, range.start, this.isFixed)
       this.#owner.onFormulaCaret(this, range.start)
     } else {
       this.#owner.onFontAtCaret(this.textList.getStyleAt(range.start))
-    }
-  }
-
-  #markParens(formula: FormulaRunList, caret: number): void {
-    const matching = findMatchingParens(formula.tokens, caret)
-    for (const [index, span] of [...this.element.querySelectorAll('[data-run]')].entries()) {
-      span.classList.toggle(matchClass, matching.includes(index))
     }
   }
 }

@@ -4,6 +4,7 @@ import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Coord } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { type PeerTarget, PeerTargetMap, peerTargetKey } from './peer-targets.ts'
+import { PeerTip, type TippedPeer } from './peer-tip.ts'
 import './online-peer-plugin.css'
 
 /** Somebody who works on the workbook, as the connection tells */
@@ -21,36 +22,20 @@ export interface PeerRecord {
   } | null
 }
 
-interface Peer {
+interface Peer extends TippedPeer {
   /** The `clientId` of the peer's record */
   readonly clientID: string
   readonly selectionView: SelectionArea
-  readonly color: string
-  /** Place among the peers on the sheet. A tip for several of them has the colour of the last one. */
   weight: number
   selection: PeerTarget
 }
-
-/** A place where somebody is, with the tip that says who */
-interface TargetView {
-  readonly tooltipEl: HTMLElement
-  readonly selection: PeerTarget
-  /** By client, like `timeouts` */
-  readonly peers: Map<string, Peer>
-  /** Running while the tip shows that a peer has moved */
-  readonly timeouts: Map<string, ReturnType<typeof setTimeout>>
-  isHovered: boolean
-}
-
-/** ms for which a tip shows after its peer has moved */
-const tipTime = 3000
 
 /** Shows where others are in the workbook. */
 export class OnlinePeerPlugin extends GridPlugin {
   static override readonly pluginName = 'orliOnlinePeer'
 
   readonly peers = new Map<string, Peer>()
-  readonly targetViewMap = new PeerTargetMap<TargetView>()
+  readonly targetViewMap = new PeerTargetMap<PeerTip>()
   readonly hoveredTargets = new Set<string>()
   showTooltipOnMove = true
   /** The sheet that was shown before, whose tips still have to hide */
@@ -66,7 +51,7 @@ export class OnlinePeerPlugin extends GridPlugin {
       this.previousSheetId = grid.sheetId
     })
     const scaleAll = () => {
-      for (const { tooltipEl } of this.targetViewMap.values()) this.#scale(tooltipEl)
+      for (const tip of this.targetViewMap.values()) tip.scale()
     }
     grid.addHook('afterSetZoomLevel', scaleAll)
     grid.addHook('afterUpdateRtl', scaleAll)
@@ -138,45 +123,27 @@ export class OnlinePeerPlugin extends GridPlugin {
   }
 
   #enter(peer: Peer, showTip: boolean): void {
-    const key = peerTargetKey(peer.selection)
-    const view = this.targetViewMap.get(key) ?? this.#createView(key, peer.selection)
-    view.peers.set(peer.clientID, peer)
-    if (!showTip || !this.showTooltipOnMove) return
-    clearTimeout(view.timeouts.get(peer.clientID))
-    const hide = () => {
-      view.timeouts.delete(peer.clientID)
-      this.#updateTip(view)
-    }
-    view.timeouts.set(peer.clientID, setTimeout(hide, tipTime))
+    const tip = this.#ensureTip(peer.selection)
+    tip.add(peer)
+    if (showTip && this.showTooltipOnMove) tip.announce(peer.clientID)
   }
 
   #leave({ clientID, selection }: Peer): void {
     const key = peerTargetKey(selection)
-    const view = this.targetViewMap.get(key)
-    if (!view) return
-    clearTimeout(view.timeouts.get(clientID))
-    view.timeouts.delete(clientID)
-    view.peers.delete(clientID)
-    if (view.peers.size > 0) return
-    view.tooltipEl.remove()
+    const tip = this.targetViewMap.get(key)
+    tip?.delete(clientID)
+    if (!tip?.isEmpty) return
+    tip.remove()
     this.targetViewMap.delete(key)
   }
 
-  #createView(key: string, selection: PeerTarget): TargetView {
-    const tooltipEl = document.createElement('div')
-    tooltipEl.className = 'peerTips'
-    tooltipEl.hidden = true
-    this.#scale(tooltipEl)
-    this.hot.rootElement.append(tooltipEl)
-    const view = {
-      tooltipEl,
-      selection,
-      peers: new Map(),
-      timeouts: new Map(),
-      isHovered: false,
-    }
-    this.targetViewMap.set(key, view)
-    return view
+  #ensureTip(target: PeerTarget): PeerTip {
+    const key = peerTargetKey(target)
+    const known = this.targetViewMap.get(key)
+    if (known) return known
+    const tip = new PeerTip(this.hot, target)
+    this.targetViewMap.set(key, tip)
+    return tip
   }
 
   #showSelections(): void {
@@ -205,10 +172,10 @@ export class OnlinePeerPlugin extends GridPlugin {
     const hovered = [...this.hoveredTargets]
     this.hoveredTargets.clear()
     for (const key of hovered) {
-      const view = this.targetViewMap.get(key)
-      if (!view) continue
-      view.isHovered = false
-      this.#updateTip(view)
+      const tip = this.targetViewMap.get(key)
+      if (!tip) continue
+      tip.isHovered = false
+      tip.update()
     }
     const sheetId = grid.sheetId
     const drawing = grid.getPlugin('orliDrawingController')?.getDrawingByEvent(event)
@@ -218,54 +185,16 @@ export class OnlinePeerPlugin extends GridPlugin {
 
   #markHovered(target: PeerTarget): void {
     const key = peerTargetKey(target)
-    const view = this.targetViewMap.get(key)
-    if (!view) return
-    view.isHovered = true
+    const tip = this.targetViewMap.get(key)
+    if (!tip) return
+    tip.isHovered = true
     this.hoveredTargets.add(key)
-    this.#updateTip(view)
+    tip.update()
   }
 
   #updateTips(sheetId: string | undefined): void {
     if (sheetId === undefined) return
-    for (const view of this.targetViewMap.getAllOfSheet(sheetId)) this.#updateTip(view)
-  }
-
-  #updateTip(view: TargetView): void {
-    const { tooltipEl, selection, peers } = view
-    const isDue = view.timeouts.size > 0 || view.isHovered
-    const bound =
-      isDue && selection.sheetId === this.hot.sheetId ? this.#findBound(selection) : null
-    tooltipEl.hidden = !bound
-    if (!bound) return
-    tooltipEl.textContent = this.hot.getUIBridge().getPeerTooltip([...peers.keys()])
-    const [first, ...others] = peers.values()
-    const last = others.reduce((best, peer) => (peer.weight > best!.weight ? peer : best), first)
-    tooltipEl.style.background = last?.color ?? ''
-    const root = this.hot.rootElement.getBoundingClientRect()
-    const isRtl = this.getView().isRtl()
-    const side = isRtl ? window.innerWidth - root.right : root.left
-    const height = tooltipEl.offsetHeight * this.hot.getZoomLevel()
-    // The frame begins on the grid line before the cell.
-    const start = bound.x - 1
-    this.getView().setViewPosition(tooltipEl, root.top + bound.y - height, start + side)
-  }
-
-  /** What shows of the place, in the view */
-  #findBound({ row, col, img }: PeerTarget) {
-    if (img !== undefined) {
-      const bound = this.hot.getPlugin('orliDrawingController')?.getDrawingViewBound(img)
-      return bound ? { x: bound.left, y: bound.top } : null
-    }
-    if (row === undefined || col === undefined) return null
-    const range = toCellRange(this.hot.sheet, { row, col })
-    const bound = this.getView().getRangeViewBound(range, true)
-    return bound.width > 0 && bound.height > 0 ? bound : null
-  }
-
-  #scale({ style }: HTMLElement): void {
-    const zoom = this.hot.getZoomLevel()
-    style.transform = zoom === 1 ? '' : `scale(${zoom})`
-    style.transformOrigin = this.getView().isRtl() ? 'right top' : 'left top'
+    for (const tip of this.targetViewMap.getAllOfSheet(sheetId)) tip.update()
   }
 
   #renderFor(...sheetIds: readonly (string | undefined)[]): void {

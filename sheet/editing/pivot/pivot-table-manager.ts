@@ -22,9 +22,9 @@ import type { CellRangeRef } from '../../syntax/references.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import * as commands from '../commands/pivot-commands.ts'
 import type { Action } from '../undo/action.ts'
-import { carryOverGroups } from './carry-over-groups.ts'
 import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
+import { ensureData } from './ensure-data.ts'
 import {
   type ItemName,
   type ItemSorting,
@@ -128,7 +128,7 @@ export class PivotTableManager implements PivotTables {
     const table = this.#tables.get(id)?.clone()
     if (!table || table.incompatible) return false
     const unlisted = table.listEmptyFields()
-    if (!this.#ensureData(table)) return false
+    if (!ensureData(table, this.#workbook)) return false
     orderTableByCalendar(table, unlisted, this.#workbook.localeHelper)
     const record = commands.updatePivotTableCommand(table.toJSON(), table.cache.toJSON())
     const { sheetId, ranges = [], message } = this.calcPivotTableNewResult(id, [record]) ?? {}
@@ -137,19 +137,6 @@ export class PivotTableManager implements PivotTables {
       message === undefined &&
       this.checkPivotTableNewRanges(id, sheetId, ranges).length === 0
     return isFree && this.#runSilently(record)
-  }
-
-  /** Reads the source where the file leaves that to whoever opens it. False if the table has no records then either. */
-  #ensureData(table: PivotTable): boolean {
-    const { cache } = table
-    if (hasRecords(cache)) return true
-    const unlisted = table.listEmptyFields()
-    const stored = cache.clone()
-    if (!cache.update(this.#workbook)) return false
-    cache.fields = [...cache.fields, ...carryOverGroups(cache.fields, stored)]
-    table.updatePivotFieldsByCache()
-    for (const id of unlisted) table.getPivotFieldById(id)?.sortItems()
-    return true
   }
 
   getWorkbook(): Workbook {
@@ -284,7 +271,7 @@ export class PivotTableManager implements PivotTables {
   /** What to replace an incompatible table by, so that it can be changed. Here it stays as it is. */
   convertIncompatibleTable(tableId: string): ConvertedTable | null {
     const table = this.#tables.get(tableId)?.clone()
-    return table?.incompatible && this.#ensureData(table) ? convertTable(table) : null
+    return table?.incompatible && ensureData(table, this.#workbook) ? convertTable(table) : null
   }
 
   /** Runs a record and tells of what it has changed. */

@@ -6,7 +6,8 @@ import { RangeAddress, rangesToLabels } from '../../syntax/range-address.ts'
 import { splitRangeList } from '../../syntax/range-text.ts'
 import { inputToFormulaOperand } from '../rules/read-typed-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
-import { type CfJson, getCfRefCell, textTypes } from './cf-rule.ts'
+import { type CfJson, textTypes } from './cf-json.ts'
+import { getCfRefCell } from './cf-rule.ts'
 
 /** A rule as somebody entered it: operands as typed, and the ranges in one text. */
 export interface EnteredCf {

@@ -1,6 +1,7 @@
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { RuleCoverage } from '../rules/rule-coverage.ts'
-import type { CfJson, CfRule } from './cf-rule.ts'
+import type { CfJson } from './cf-json.ts'
+import type { CfRule } from './cf-rule.ts'
 
 /** The conditional formats of a block of cells, to be put on others. */
 export interface CopiedCfs {

@@ -2,7 +2,7 @@ import type { LocaleConverter } from '../../model/locale/locale-converter.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
 import { isQuotedString } from '../../syntax/string-literal.ts'
 import { isFormulaOperand } from '../rules/rule-operand.ts'
-import type { CfJson } from './cf-rule.ts'
+import type { CfJson } from './cf-json.ts'
 
 /**
  * The rule with its operands in the notation of the locale. Of a rule for days only a formula in `f1` changes: days

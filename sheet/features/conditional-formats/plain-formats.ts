@@ -10,7 +10,7 @@ import { compareWithCell, readComparison } from '../rules/compare-by-operator.ts
 import { isFormulaOperand } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { readTextTest } from '../rules/text-rules.ts'
-import type { CfJson } from './cf-rule.ts'
+import type { CfJson } from './cf-json.ts'
 
 type Test = (value: unknown) => boolean
 
