@@ -84,3 +84,10 @@ function readDay(text: string): number | string {
   const time = readStoredTime(text)
   return Number.isNaN(time) ? text : toOfficeDay(time)
 }
+
+/** The number that a cell holds; undefined for any other value. */
+export function storedNumber({ type = 'n', value }: StoredCell): number | undefined {
+  if (type !== 'n' || !value?.trim()) return undefined
+  const number = Number(value)
+  return Number.isNaN(number) ? undefined : number
+}

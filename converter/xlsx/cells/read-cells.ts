@@ -1,59 +1,20 @@
-import { days1904 } from '#common/days.ts'
-import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { joinLines } from '#common/text/join-lines.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import type { CellPicture } from '../drawings/cell-pictures.ts'
-import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { RowJson } from '../sheet-json.ts'
-import type { CellStyles } from '../styles/cell-styles.ts'
-import { withTick } from '../styles/check-box.ts'
-import {
-  type CellContent,
-  type CellEntry,
-  emptyText,
-  looksLikeFormula,
-  plainDateFormat,
-  readValue,
-  type ValueSource,
-} from './cell-values.ts'
-import { FormulasOfCells } from './formulas-of-cells.ts'
-import type { RichValue, RichValues } from './rich-values.ts'
+import { type CellEntry, storedNumber } from './cell-values.ts'
+import { type CellSource, EntryReader } from './entry-reader.ts'
 import { RowHeight } from './row-height.ts'
-import type { CellVisitor, StoredCell, Tag } from './scan-cells.ts'
+import type { CellVisitor, StoredCell } from './scan-cells.ts'
 import type { SettledCell } from './settled-cell.ts'
-import type { SourceFormula } from './source-formula.ts'
 import { keepResult } from './stored-results.ts'
-import {
-  centered,
-  inOneLine,
-  quoted,
-  shownAs,
-  unquoted,
-  withOwnFormat,
-  withoutZero,
-} from './style-by-value.ts'
-
-/** How a formula puts a picture of the workbook into its cell. */
-const pictureCall = /\bDISPIMG\s*\(\s*"([^"]*)"/i
+import type { Tag } from './tag-scanner.ts'
 
 const zero = '0'.charCodeAt(0)
 const letterA = 'A'.charCodeAt(0)
 
 export type CellTable = Record<number, Record<number, CellEntry>>
-
-/** What the cells of a workbook's sheets share. */
-export interface CellSource extends ValueSource {
-  readonly styles: CellStyles
-  readonly formulas: FormulaContext
-  /** Days are counted from 1904 on. */
-  readonly from1904: boolean
-  /** The engine computes every formula, as a workbook that is changed needs it. Else results are shown. */
-  readonly computesAll: boolean
-  /** pt of the workbook's first font, which the usual row height is mostly made for */
-  readonly usualFontSize: number
-  readonly richValues: RichValues
-}
 
 /** What cells need to know of their sheet. */
 export interface SheetLook {
@@ -75,13 +36,9 @@ export class CellReader implements CellVisitor {
   /** Counts, not indexes. */
   rowCount = 0
   colCount = 0
-  /** The cells that show the stored results of formulas. */
-  readonly settled: SettledCell[] = []
-  readonly pictures: CellPicture[] = []
 
   readonly #source: CellSource
-  readonly #formulas: FormulasOfCells
-  readonly #hidesZeros: boolean
+  readonly #entries: EntryReader
   #row = -1
   #col = -1
   #line: Record<number, CellEntry> = {}
@@ -107,8 +64,7 @@ export class CellReader implements CellVisitor {
     onNumber?: (row: number, col: number, value: number) => void,
   ) {
     this.#source = source
-    this.#formulas = new FormulasOfCells(name, source.formulas)
-    this.#hidesZeros = hidesZeros
+    this.#entries = new EntryReader(source, { name, hidesZeros })
     this.#height = new RowHeight({
       height: rowHeight,
       isFixed: isRowHeightFixed,
@@ -118,12 +74,21 @@ export class CellReader implements CellVisitor {
     this.#onNumber = onNumber
   }
 
+  /** The cells that show the stored results of formulas. */
+  get settled(): readonly SettledCell[] {
+    return this.#entries.settled
+  }
+
+  get pictures(): readonly CellPicture[] {
+    return this.#entries.pictures
+  }
+
   startRow(tag: Tag): void {
     const number = Number(tag.attribute('r'))
     this.#row = number >= 1 && number <= sheetLimits.rows ? number - 1 : this.#row + 1
     this.#col = -1
     this.#startLine()
-    this.#formulas.startRow(this.#row)
+    this.#entries.startRow(this.#row)
     const row = this.#readRow(tag)
     if (row) {
       this.rows[this.#row] = row
@@ -162,7 +127,7 @@ export class CellReader implements CellVisitor {
     if (++this.#count % countedAtOnce === 0) this.#source.budget.addElements(countedAtOnce)
     this.#place(stored.ref)
     if (this.#row >= sheetLimits.rows || this.#col >= sheetLimits.cols) return
-    const entry = this.#readEntry(stored)
+    const entry = this.#entries.read(stored, this.#row, this.#col)
     if (entry.v !== undefined || stored.formula) {
       const format = this.#source.styles.formatOf(entry.s)
       this.#height.addCell(format, entry.v ?? '')
@@ -207,105 +172,4 @@ export class CellReader implements CellVisitor {
     this.#line = known ?? {}
     this.#hasCells = known !== undefined
   }
-
-  #readEntry(cell: StoredCell): CellEntry {
-    const rich = this.#findRichValue(cell)
-    const stored = rich ? withRichValue(cell, rich) : cell
-    const s = this.#styleOf(stored, rich?.numberFormat ?? plainDateFormat(stored))
-    if (rich?.picture) {
-      this.pictures.push({ row: this.#row, col: this.#col, part: rich.picture })
-      return { s }
-    }
-    const block = this.#formulas.findBlock(this.#row, this.#col)
-    if (block) {
-      block.addResult(this.#row, this.#col, stored.value)
-      return { s }
-    }
-    const formula = stored.formula && this.#formulas.read(stored.formula, this.#row, this.#col)
-    if (formula && this.#source.computesAll) {
-      const entry = this.#readComputed(stored, formula, s)
-      if (entry) return entry
-    }
-    const entry = this.#readPlain(stored, s)
-    if (formula && !this.#source.computesAll) this.#addSettled(stored, formula, entry)
-    return entry
-  }
-
-  #findRichValue({ richValue, formula }: StoredCell): RichValue | undefined {
-    const { byNumber, pictures } = this.#source.richValues
-    if (richValue) return byNumber.get(richValue)
-    const name = pictures.size > 0 && pictureCall.exec(formula?.text ?? '')?.[1]
-    return name ? { picture: pictures.get(name) } : undefined
-  }
-
-  /** Undefined where the stored result must do. */
-  #readComputed(stored: StoredCell, formula: SourceFormula, s: number): CellEntry | undefined {
-    const text = formula.write(this.#row, this.#col)
-    if (text === undefined) return undefined
-    const entry = { s: withOwnFormat(this.#source.styles, s), v: `=${text}` }
-    this.#formulas.addBlock(formula, entry, stored.value)
-    return entry
-  }
-
-  #readPlain(stored: StoredCell, s: number): CellEntry {
-    const { styles } = this.#source
-    const value = readValue(stored, this.#source)
-    if (value === undefined || value === '') {
-      const isResult = stored.type === 'str' && stored.formula && !this.#source.computesAll
-      return isResult ? { s: unquoted(styles, s), v: emptyText, r: '' } : { s }
-    }
-    if (stored.type === 'e') return { s: centered(styles, s), v: value }
-    if (value === true) return { s: withTick(styles, s), v: value }
-    if (looksLikeFormula(value)) return { s: quoted(styles, s), v: value }
-    const isFrom1904 = this.#source.from1904 && stored.type !== 'd'
-    return { s, v: isFrom1904 ? this.#countFrom1900(value, s) : value }
-  }
-
-  #addSettled(stored: StoredCell, formula: SourceFormula, entry: CellEntry): void {
-    this.settled.push({
-      row: this.#row,
-      col: this.#col,
-      entry,
-      formula,
-      hasResult: entry.v !== undefined,
-      isZero: storedNumber(stored) === 0,
-      isError: stored.type === 'e',
-    })
-  }
-
-  #styleOf(stored: StoredCell, numberFormat?: string): number {
-    const { styles } = this.#source
-    const { style, value, formula } = stored
-    const number = storedNumber(stored)
-    const own = styles.idOf(style)
-    const shown = numberFormat ? shownAs(styles, own, numberFormat) : own
-    const mayBeZero = number === 0 || (formula && !value)
-    const id = this.#hidesZeros && mayBeZero ? withoutZero(styles, shown) : shown
-    // Where a formula has no result or 0, it may give a text.
-    const isNumber = number !== undefined && !(formula && number === 0)
-    return isNumber ? inOneLine(styles, id) : id
-  }
-
-  #countFrom1900(value: CellContent, style: number): CellContent {
-    if (typeof value !== 'number') return value
-    const { numberFormat } = this.#source.styles.formatOf(style)
-    const hasDay =
-      numberFormat &&
-      NumberFormatter.isDateTime(numberFormat) &&
-      !NumberFormatter.isTime(numberFormat)
-    return hasDay ? value + days1904 : value
-  }
-}
-
-/** Only an error stands for a value that older programs don't know. */
-function withRichValue(cell: StoredCell, { text, error }: RichValue): StoredCell {
-  if (cell.type !== 'e') return cell
-  return text ? { ...cell, type: 'str', value: text } : { ...cell, value: error ?? cell.value }
-}
-
-/** The number that a cell holds; undefined for any other value. */
-function storedNumber({ type = 'n', value }: StoredCell): number | undefined {
-  if (type !== 'n' || !value?.trim()) return undefined
-  const number = Number(value)
-  return Number.isNaN(number) ? undefined : number
 }

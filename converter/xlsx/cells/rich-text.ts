@@ -2,8 +2,8 @@ import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { FontJson } from '../styles/cell-format.ts'
-import { readFont } from '../styles/cell-formats.ts'
 import type { FewFonts } from '../styles/few-fonts.ts'
+import { readFont } from '../styles/fonts.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
 
 /** A text in which parts have fonts of their own. */

@@ -4,7 +4,7 @@ import { usualRowHeight } from '../sheets/sheet-size.ts'
 import type { CellFormat } from '../styles/cell-format.ts'
 import type { CellContent } from './cell-values.ts'
 import { plainText } from './rich-text.ts'
-import type { Tag } from './scan-cells.ts'
+import type { Tag } from './tag-scanner.ts'
 
 /** The height of rows for which the file gives none. */
 export interface UsualRow {

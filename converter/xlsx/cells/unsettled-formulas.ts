@@ -1,11 +1,10 @@
 import type { FilledCells } from '#sheet/model/workbook/snapshot.ts'
-import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
-import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { oneCell } from '../formulas/fit-block.ts'
-import { type FormulaContext, mostNestedNames } from '../formulas/formula-context.ts'
+import type { FormulaContext } from '../formulas/formula-context.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import { computeCell, showError, someError } from './compute-cell.ts'
 import { FormulaReaders } from './formula-readers.ts'
+import { FormulaSources, timeCall } from './formula-sources.ts'
 import { isLocalText } from './local-text.ts'
 import type { SettledCell } from './settled-cell.ts'
 import type { SourceFormula } from './source-formula.ts'
@@ -39,9 +38,6 @@ interface Candidate extends SettledCell {
   readonly sheet: SettledSheet
 }
 
-const timeCall = /\b(?:TODAY|NOW)\s*\(/i
-/** Which cells these read is only known when they are computed. */
-const roamingCall = /\b(?:INDIRECT|OFFSET)\s*\(/i
 /** Only its formula says where a link leads. */
 const linkCall = /\bHYPERLINK\s*\(/i
 const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
@@ -50,9 +46,6 @@ const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 const mostSteps = 10_000_000
 /** Cells in all blocks that array formulas fill. The engine keeps a list for each; further ones stay as stored. */
 const mostFilled = 100_000
-/** Ranges that a name stands for, with the names in it. One with more counts as reading anything. */
-const mostNamed = 1000
-
 /**
  * Gives the engine those formulas of a workbook whose stored results may no longer be right: the ones without
  * a result, those that ask for the time, and all that reads their cells. All others are mere values from then
@@ -87,13 +80,6 @@ function lacksResult(
   return !hasResult || (isZero && hasUnsureZeros)
 }
 
-/** What a formula or a name depends on. */
-interface Sources {
-  readonly refs: PlacedRef[]
-  asksForTime: boolean
-  isRoaming: boolean
-}
-
 /** A random number can't be out of date, unless it was made of other cells. */
 function isChance({ isZero, formula, row, col }: SettledCell): boolean {
   if (isZero || !randomCall.test(formula.text)) return false
@@ -115,7 +101,7 @@ class UnsettledFormulas {
   readonly #hasResults: boolean
   /** by the sheet's name in lower case */
   readonly #readers: ReadonlyMap<string, FormulaReaders<Candidate>>
-  readonly #names = new Map<string, Sources>()
+  readonly #sources: FormulaSources
   /** Their results can't be the ones of today. */
   readonly #changing = new Set<Candidate>()
   readonly #roaming: Candidate[] = []
@@ -131,6 +117,7 @@ class UnsettledFormulas {
   ) {
     this.#workbook = workbook
     this.#hasResults = hasResults
+    this.#sources = new FormulaSources(workbook.formulas)
     this.#readers = new Map(
       workbook.sheets.map(({ name }) => [name.toLowerCase(), new FormulaReaders()]),
     )
@@ -183,7 +170,7 @@ class UnsettledFormulas {
     const named = formula.listReferences(row, col)
     if (!named) return
     const { text } = formula
-    const { refs, asksForTime, isRoaming } = this.#readSources(text, named, sheet.name, 0)
+    const { refs, asksForTime, isRoaming } = this.#sources.read(text, named, sheet.name)
     if (asksForTime) {
       this.#changing.add(candidate)
       return
@@ -191,51 +178,6 @@ class UnsettledFormulas {
     if (isRoaming) this.#roaming.push(candidate)
     if (linkCall.test(text)) this.#quiet.push(candidate)
     for (const ref of refs) this.#readers.get(ref.shName!.toLowerCase())?.add(ref, candidate)
-  }
-
-  /** `named` are the references in the text, read for it alone: they get the name of its sheet where they have none. */
-  #readSources(
-    text: string,
-    named: readonly FormulaRef[],
-    sheetName: string,
-    depth: number,
-  ): Sources {
-    const sources: Sources = {
-      refs: [],
-      asksForTime: timeCall.test(text),
-      isRoaming: roamingCall.test(text),
-    }
-    for (const ref of named) {
-      if (!(ref instanceof NameRef)) {
-        ref.shName ??= sheetName
-        sources.refs.push(ref)
-        continue
-      }
-      const meant = this.#readName(ref, sheetName, depth)
-      sources.refs.push(...meant.refs)
-      sources.asksForTime ||= meant.asksForTime
-      sources.isRoaming ||= meant.isRoaming
-      if (sources.refs.length <= mostNamed) continue
-      sources.refs.length = 0
-      sources.isRoaming = true
-    }
-    return sources
-  }
-
-  #readName({ name, shName }: NameRef, sheetName: string, depth: number): Sources {
-    const scope = shName ?? sheetName
-    const key = `${scope}!${name}`
-    const known = this.#names.get(key)
-    if (known) return known
-    // A name that stands for itself ends here.
-    this.#names.set(key, { refs: [], asksForTime: false, isRoaming: false })
-    const { formulas } = this.#workbook
-    const text = (depth < mostNestedNames && formulas.definitionOf(name, scope)) || ''
-    const sources = this.#readSources(text, getFormulaRanges(text), scope, depth + 1)
-    // A whole table, too, goes by its name.
-    if (formulas.tables.has(name)) sources.isRoaming = true
-    this.#names.set(key, sources)
-    return sources
   }
 
   /** The changing formulas, and all that read their cells, directly or through others. */

@@ -1,7 +1,7 @@
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { usualRowHeight } from '../sheets/sheet-size.ts'
-import type { SheetDrawing } from './read-drawings.ts'
+import type { SheetDrawing } from './anchored-source.ts'
 
 /** px of rows and columns that have no size of their own */
 const usualSize = { row: usualRowHeight, col: 64 } as const

@@ -2,7 +2,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { imageSize } from '../../images/image-size.ts'
-import type { SheetDrawing } from './read-drawings.ts'
+import type { SheetDrawing } from './anchored-source.ts'
 import { SheetGrid } from './sheet-grid.ts'
 
 /** A cell whose value is a picture. */

@@ -4,8 +4,9 @@ import { readTheme } from '../../drawing/read-theme.ts'
 import { FileImages } from '../../images/file-images.ts'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
 import { NumberFormatCodes } from '../styles/number-format-codes.ts'
+import type { SheetDrawingSource } from './anchored-source.ts'
 import type { CellsOfSheets } from './fill-caches.ts'
-import { readDrawings, type SheetDrawingSource } from './read-drawings.ts'
+import { readDrawings } from './read-drawings.ts'
 
 const cells: CellsOfSheets = new Map([
   [

@@ -1,10 +1,8 @@
-import { escapeXml } from '#common/markup/escape-xml.ts'
-import { ptFromTwips } from '../../drawing/units.ts'
 import { readVmlFlag } from '../../drawing/vml/read-vml-values.ts'
 import { readStyle } from '../../drawing/vml/style.ts'
-import { namedFamily } from '../../fonts/named-family.ts'
 import { localChild } from '../../xml/local-name.ts'
-import { childElement, isElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { ownText, type XmlElement } from '../../xml/xml-element.ts'
+import { readLabel } from './control-label.ts'
 
 /** What a control says, as markup, and its state. */
 interface ControlLook {
@@ -127,34 +125,3 @@ const usualFont = 'font:8pt/1.2 sans-serif;color:#000'
 
 const inPage = (content: string) =>
   `<foreignObject width="100%" height="100%">${content}</foreignObject>`
-
-/** Its words, each part in its own font. */
-function readLabel(shape: XmlElement): string {
-  const text = childElement(shape, 'v:textbox')
-  return text ? writeParts(text).trim() : ''
-}
-
-function writeParts(parent: XmlElement): string {
-  return parent.children
-    .map(child => {
-      if (!isElement(child)) return escapeXml(child.replace(/\s+/g, ' '))
-      if (child.name === 'br') return '<br/>'
-      const content = writeParts(child)
-      if (child.name === 'b') return `<b>${content}</b>`
-      return child.name === 'font' ? `<span style="${fontStyle(child)}">${content}</span>` : content
-    })
-    .join('')
-}
-
-/** pt; letters are always smaller: spreadsheet programs allow up to 409 */
-const tooLarge = 500
-
-/** Sizes are in twentieths of a point. */
-function fontStyle({ attributes: { face = '', size, color = '' } }: XmlElement): string {
-  const points = ptFromTwips(Number(size))
-  return (
-    (face && `font-family:${namedFamily(face)}sans-serif;`) +
-    (points > 0 && points < tooLarge ? `font-size:${points}pt;` : '') +
-    (/^#[\da-f]{3,6}$/i.test(color) ? `color:${color};` : '')
-  )
-}

@@ -1,30 +1,16 @@
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
-import type { OfficePackage } from '../../container/office-package.ts'
-import type { Affordable } from '../../drawing/affordable-figure.ts'
 import type { ChartConfigJson } from '../../drawing/chart/chart-json.ts'
-import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import {
-  type Box,
-  type ChartFigure,
-  type Figure,
-  isPicture,
-  type ShapeFigure,
-} from '../../drawing/figure.ts'
-import { drawFigures } from '../../drawing/picture/draw-figures.ts'
-import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
+import type { Box, ChartFigure, Figure, ShapeFigure } from '../../drawing/figure.ts'
 import { readPictureBehindChart } from '../../drawing/picture-behind-chart.ts'
 import { readChartShapes, readFigures } from '../../drawing/read-figures.ts'
 import { readFlag } from '../../drawing/read-values.ts'
-import type { Theme } from '../../drawing/theme.ts'
-import type { DrawnImages } from '../../images/image-names.ts'
 import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
-import type { FeatureJson } from '../sheet-json.ts'
-import type { NumberFormatCodes } from '../styles/number-format-codes.ts'
+import type { AnchoredSource, SheetDrawing, SheetDrawingSource } from './anchored-source.ts'
 import { readControlPictures } from './control-pictures.ts'
+import { drawShapes } from './draw-shapes.ts'
 import { areaOf, boxAt, frameAsDrawn, ownBox, stretchArea } from './drawing-boxes.ts'
-import type { ChartCells } from './fill-caches.ts'
-import { fillLinkedText, type LinkedCells } from './linked-text.ts'
+import { fillLinkedText } from './linked-text.ts'
 import { findNewerChart } from './newer-charts/find-newer-chart.ts'
 import { isFolded, type Position, readPosition, widen } from './position.ts'
 import { openSheetChart, readSheetChart } from './sheet-chart.ts'
@@ -32,28 +18,6 @@ import { SheetGrid } from './sheet-grid.ts'
 import { SheetPaint } from './sheet-paint.ts'
 import { ShownPlaces } from './shown-places.ts'
 import { findSlicer, SheetSlicers } from './slicers.ts'
-
-export interface SheetDrawing extends FeatureJson {
-  readonly pos: Position
-  readonly chartObj?: Affordable<ChartConfigJson>
-}
-
-/** What the drawings of a workbook's sheets share. */
-export interface SheetDrawingSource extends ChartCells {
-  readonly file: OfficePackage
-  readonly images: DrawnImages
-  readonly theme: Theme
-  readonly numberFormats: NumberFormatCodes
-}
-
-interface AnchoredSource extends DrawingSource, LinkedCells {
-  readonly grid: SheetGrid
-  readonly places: ShownPlaces
-  readonly paint: SheetPaint
-  readonly slicers: SheetSlicers
-  readonly images: DrawnImages
-  readonly numberFormats: NumberFormatCodes
-}
 
 /** The pictures, charts and shapes of a sheet, of which `sheet` has the cells. */
 export function readDrawings(
@@ -189,39 +153,3 @@ function splitAtCharts(figures: readonly Figure[]): (ShapeFigure[] | ChartFigure
   }
   return parts
 }
-
-/**
- * Makes one picture of the shapes. `frame` is the box that they were laid out for, which is stretched to the cells at
- * `pos`. Without it the picture fills these cells.
- */
-function drawShapes(
-  all: readonly Figure[],
-  frame: Box | undefined,
-  pos: Position,
-  source: AnchoredSource,
-): SheetDrawing | undefined {
-  if (!source.paint.addDrawing(pos)) return undefined
-  const figures = all
-    .filter(figure => figure.kind === 'shape')
-    .map(figure => source.paint.reduce(figure, pos))
-    .filter(({ outline, text }) => text || outline.definition?.pathList?.length !== 0)
-  const [only] = figures
-  if (!only) return undefined
-  if (figures.length === 1 && isPicture(only.fill) && isPlain(only)) {
-    const fill = only.fill.darkens ? { ...only.fill, opacity: markerOpacity } : only.fill
-    return { type: 'img', path: fillingPicture(fill, only.box, source.images), pos }
-  }
-  const shown = boxAt(pos, source.grid)
-  const stretchesTexts = frame !== undefined && frame.width > shown.width
-  const picture = drawFigures(figures, { ...source, stretchesTexts, drawsShadows: true })
-  if (!picture) return undefined
-  const area = frame && stretchArea(picture.area, frame, shown)
-  const place = area ? widen(pos, { frame: areaOf(shown), area }, source.grid) : pos
-  return { type: 'img', path: picture.name, pos: place }
-}
-
-/** Of strokes that darken what they cover: cells are painted apart, so they have to shine through instead. */
-const markerOpacity = 0.5
-
-const isPlain = ({ box, line, outline, shadow, softEdge }: ShapeFigure): boolean =>
-  outline.type === 'rect' && !(box.deg || box.flipH || box.flipV || line || shadow || softEdge)

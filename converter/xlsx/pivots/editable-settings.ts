@@ -1,6 +1,5 @@
 import {
   type AxisFieldJson,
-  type CacheFieldJson,
   type DataFieldJson,
   type PivotAxisName,
   type PivotCacheJson,
@@ -11,8 +10,9 @@ import {
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readExtension } from '../read-extension.ts'
+import { isChangeable } from './is-changeable.ts'
 import { fieldId, placeOfField } from './pivot-cache.ts'
-import { addSettings, displayTypes } from './pivot-settings.ts'
+import { addSettings } from './pivot-settings.ts'
 
 /** Functions by which a field may have several subtotals. Files and the engine name them alike. */
 const subtotalFunctions = [
@@ -126,41 +126,4 @@ function readDataLooks(
     // A name of somebody's own stays when the values are summed up in another way.
     ...(name && !name.includes(columnName) && { autoName: false }),
   }
-}
-
-/** Whether changes keep all that the table shows. What they can't keep is what converting drops. */
-function isChangeable(
-  { fields = {}, pivotFields = [], location }: PivotTableJson,
-  cache: PivotCacheJson,
-): boolean {
-  const { row = [], col = [], page = [], data = [] } = fields
-  const cacheFields = cache.fields ?? []
-  const isFromData = (id: string) => {
-    const field = cacheFields[placeOfField(id)]
-    return field !== undefined && (field.fromData ?? true)
-  }
-  const placed = [...row, ...col].map(one => one.fieldId).filter(id => id !== VALUES_FIELD_ID)
-  const looksOf = (id: string) => pivotFields[placeOfField(id)] ?? {}
-  const valuesLast = [row, col].every(axis => {
-    const at = axis.findIndex(one => one.fieldId === VALUES_FIELD_ID)
-    return at < 0 || at === axis.length - 1
-  })
-  return (
-    valuesLast &&
-    (location.pageRowCount ?? page.length) === page.length &&
-    cacheFields.every(one => one.formula === undefined && !isGroupedByDays(one)) &&
-    data.every(one => isFromData(one.fieldId) && displayTypes.has(one.displayType ?? 'normal')) &&
-    row.every(one => hasPlainLayout(looksOf(one.fieldId))) &&
-    placed.every(id => typeof (looksOf(id).subtotals ?? '') === 'string')
-  )
-}
-
-function isGroupedByDays({ group }: CacheFieldJson): boolean {
-  return group?.type === 'datetime' && typeof group.grouping?.interval === 'number'
-}
-
-function hasPlainLayout(field: PivotFieldJson): boolean {
-  const { compact = true, outline = true, subtotalTop = true } = field
-  const { repeatLabel, blankRow, pageBreak, showAll } = field
-  return compact && outline && subtotalTop && !(repeatLabel || blankRow || pageBreak || showAll)
 }

@@ -7,11 +7,11 @@ import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 import { readOverlay } from '../styles/cell-formats.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
-import { readStops } from './color-scales.ts'
 import { type Condition, readCondition } from './rule-conditions.ts'
 import { firstCellOf, labelOf, type RuleOperands, writeComparison } from './rule-operands.ts'
 import { orderOf } from './rule-order.ts'
 import { listShades } from './scale-shades.ts'
+import { readStops } from './scale-stops.ts'
 import { StoppingRules } from './stopping-rules.ts'
 
 export interface ConditionalFormatSource {

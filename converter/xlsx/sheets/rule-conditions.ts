@@ -1,7 +1,7 @@
-import { readFlag } from '../../drawing/read-values.ts'
 import { childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { type Area, type Corner, cornerOf } from '../area.ts'
-import { firstCellOf, labelOf, type Operand, type RuleOperands } from './rule-operands.ts'
+import { compareCells, comparingRules } from './comparing-rules.ts'
+import { firstCellOf, type Operand, type RuleOperands } from './rule-operands.ts'
 import { writePeriodTest } from './time-periods.ts'
 
 /**
@@ -51,8 +51,8 @@ export function readCondition(
 }
 
 /**
- * The formulas of files look for texts by SEARCH, in which "?" and "*" are wildcards. In the engine's SEARCH they aren't,
- * but in its COUNTIF they are.
+ * A text with "?" or "*", which stand for any letters. Sheets whose rules look for plain texts are shown before the
+ * formula engine is there. They tell these rules by the usual formula, and would look for the signs themselves.
  */
 function writePatternTest(
   type: string,
@@ -64,15 +64,6 @@ function writePatternTest(
   const isFound = type === 'containsText' ? '>0' : '=0'
   return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
 }
-
-/** A rule that compares cells with each other names all of its areas. With more of them it would never be done. */
-const mostComparedAreas = 2000
-const comparingRules: ReadonlySet<string> = new Set([
-  'duplicateValues',
-  'uniqueValues',
-  'aboveAverage',
-  'top10',
-])
 
 /** Rules whose condition isn't written out in the file. */
 function writeCondition(
@@ -95,48 +86,4 @@ function writeCondition(
     default:
       return undefined
   }
-}
-
-function compareCells(
-  attributes: XmlElement['attributes'],
-  areas: readonly Area[],
-  cell: string,
-): string | undefined {
-  if (areas.length > mostComparedAreas) return undefined
-  const ranges = areas.map(area => labelOf(area, '$'))
-  if (attributes.type === 'top10') return writeRank(attributes, ranges, cell)
-  if (attributes.type === 'aboveAverage') return writeAverage(attributes, ranges, cell)
-  const count = ranges.map(range => `COUNTIF(${range},${cell})`).join('+')
-  return `AND(${cell}<>"",${count}${attributes.type === 'uniqueValues' ? '=1' : '>1'})`
-}
-
-function writeRank(
-  { rank = '10', percent, bottom }: XmlElement['attributes'],
-  ranges: readonly string[],
-  cell: string,
-): string {
-  const count = `COUNT(${ranges.join()})`
-  const number = Number(rank) || 10
-  const place = readFlag(percent) ? `MAX(1,INT(${count}*${number}/100))` : `MIN(${count},${number})`
-  const isBottom = readFlag(bottom)
-  if (ranges.length === 1) {
-    const limit = `${isBottom ? 'SMALL' : 'LARGE'}(${ranges[0]},${place})`
-    return `AND(ISNUMBER(${cell}),${cell}${isBottom ? '<=' : '>='}${limit})`
-  }
-  // The functions for ranks take a single range.
-  const better = ranges.map(range => `COUNTIF(${range},"${isBottom ? '<' : '>'}"&${cell})`)
-  return `AND(ISNUMBER(${cell}),${better.join('+')}<${place})`
-}
-
-function writeAverage(
-  { aboveAverage, equalAverage, stdDev }: XmlElement['attributes'],
-  ranges: readonly string[],
-  cell: string,
-): string {
-  const list = ranges.join()
-  const isBelow = aboveAverage !== undefined && !readFlag(aboveAverage)
-  const deviations = Number(stdDev) || 0
-  const limit = `AVERAGE(${list})${deviations ? `${isBelow ? '-' : '+'}${deviations}*STDEVP(${list})` : ''}`
-  const sign = (isBelow ? '<' : '>') + (readFlag(equalAverage) ? '=' : '')
-  return `AND(ISNUMBER(${cell}),${cell}${sign}${limit})`
 }

@@ -1,6 +1,6 @@
 import type { Area } from '../area.ts'
-import { colorBetween, type Stop } from './color-scales.ts'
 import { labelOf } from './rule-operands.ts'
+import { colorBetween, type Stop } from './scale-stops.ts'
 
 /** Shades between two stops. Each is a rule, and every cell of the scale tries all of them. */
 const shades = 8

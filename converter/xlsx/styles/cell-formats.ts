@@ -2,16 +2,11 @@ import { readFlag } from '../../drawing/read-values.ts'
 import { localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readAlignment } from './alignment.ts'
-import {
-  type Borders,
-  type CellFormat,
-  type Diagonals,
-  type FontJson,
-  type FormatOverlay,
-  usualSize,
-} from './cell-format.ts'
+import { readBorders, readDiagonals } from './borders.ts'
+import type { CellFormat, FontJson, FormatOverlay } from './cell-format.ts'
 import { checkBox } from './check-box.ts'
 import { readFill, readOverlayFill } from './fills.ts'
+import { readFont, withFewNames } from './fonts.ts'
 import type { NumberFormatCodes } from './number-format-codes.ts'
 import { reservedFills } from './reserved-fills.ts'
 import type { SheetColors } from './sheet-colors.ts'
@@ -69,23 +64,6 @@ function hasControl(format: XmlElement): boolean {
   return extensions.flatMap(elements).some(one => localName(one) === 'xfComplement')
 }
 
-/** Browsers look for some milliseconds for each font that they don't have. */
-const mostFontNames = 100
-
-/** Fonts of further names look as the default one. */
-function withFewNames(fonts: readonly FontJson[]): readonly FontJson[] {
-  const names = new Set<string>()
-  return fonts.map(font => {
-    if (!font.n || names.has(font.n)) return font
-    if (names.size < mostFontNames) {
-      names.add(font.n)
-      return font
-    }
-    const { n: _, ...unnamed } = font
-    return unnamed
-  })
-}
-
 /** Sets nothing that the element doesn't name. */
 export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOverlay {
   const font = childElement(overlay, 's:font')
@@ -96,56 +74,4 @@ export function readOverlay(overlay: XmlElement, colors: SheetColors): FormatOve
     ...(fill && { fill: readOverlayFill(fill, colors) }),
     ...(border && { border: readBorders(border, colors) }),
   }
-}
-
-/**
- * Raised and lowered texts, about as office programs draw them: how large they are, and how far above the line, as shares
- * of the size that the font has otherwise.
- */
-const raisedFonts: ReadonlyMap<string, { readonly size: number; readonly rise: number }> = new Map([
-  ['superscript', { size: 0.65, rise: 0.35 }],
-  ['subscript', { size: 0.65, rise: -0.1 }],
-])
-
-export function readFont(font: XmlElement, colors: SheetColors): FontJson {
-  const valueIn = (name: string) => childElement(font, name)?.attributes.val
-  const isOn = (name: string) => {
-    const flag = childElement(font, name)
-    return flag !== undefined && !/^(?:0|false|none)$/.test(flag.attributes.val ?? '')
-  }
-  const name = valueIn('s:name') ?? valueIn('s:rFont')
-  const raised = raisedFonts.get(valueIn('s:vertAlign') ?? '')
-  const fullSize = Number(valueIn('s:sz')) || (raised ? usualSize : 0)
-  const size = fullSize * (raised?.size ?? 1)
-  const color = colors.readIn(font, 's:color')
-  return {
-    ...(name && { n: name }),
-    ...(size > 0 && { sz: size }),
-    ...(isOn('s:b') && { b: true }),
-    ...(isOn('s:i') && { i: true }),
-    ...(isOn('s:strike') && { s: true }),
-    ...(isOn('s:u') && { u: true }),
-    ...(color && { c: color.slice(1) }),
-    ...(raised && { r: fullSize * raised.rise }),
-  }
-}
-
-function readBorders(border: XmlElement, colors: SheetColors): Borders | undefined {
-  const side = (...names: string[]): string | null =>
-    colors.ofLine(elements(border).find(({ name }) => names.includes(name))) ?? null
-  const sides: Borders = [
-    side('s:top'),
-    side('s:right', 's:end'),
-    side('s:bottom'),
-    side('s:left', 's:start'),
-  ]
-  return sides.some(color => color) ? sides : undefined
-}
-
-function readDiagonals(border: XmlElement, colors: SheetColors): Diagonals | undefined {
-  const { diagonalDown, diagonalUp } = border.attributes
-  const color = colors.ofLine(childElement(border, 's:diagonal'))
-  if (!color) return undefined
-  const [down, up] = [diagonalDown, diagonalUp].map(flag => (readFlag(flag) ? color : null))
-  return down || up ? [down ?? null, up ?? null] : undefined
 }
