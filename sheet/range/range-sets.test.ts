@@ -80,6 +80,12 @@ it('cuts a hole', () => {
   ])
 })
 
+it('joins very many single cells in time, wherever they are', () => {
+  // The limit of a test ends this one if each column has all of them looked through.
+  const cells = Array.from({ length: 50_000 }, (_, at): RangeArray => [2 * at, at, 2 * at, at])
+  expect(unionRanges(cells)).toHaveLength(cells.length)
+})
+
 it('cuts whole rows out of cells', () => {
   const wholeRows = [
     [4, 6],
