@@ -8,8 +8,9 @@ import type { ZoomableStore } from '#om/framework/stores/zoomable-store.ts'
 import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
-import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
-import type { SelectedMatch } from '../search/pdf-text-highlighter.ts'
+import { PageHighlights } from '../highlights/page-highlights.ts'
+import { isPdfHighlight } from '../highlights/pdf-highlight.ts'
+import { PdfSearch } from '../search/pdf-search.ts'
 import { pdfStores } from '../stores.ts'
 import { PageCopying } from '../text/page-copying.ts'
 import { DrawingQueue, type DrawnColumn } from './drawing-queue.ts'
@@ -18,7 +19,7 @@ import { PageCanvases } from './page-canvases.ts'
 import type { PdfInstance } from './pdf-instance.ts'
 import { PdfPage } from './pdf-page.ts'
 import { PdfPageColumn } from './pdf-page-column.ts'
-import type { FindType, PdfServices, SearchListener } from './pdf-services.ts'
+import type { PdfServices } from './pdf-services.ts'
 import { bindSelectionDrag } from './selection-drag.ts'
 import './om-pdf-content.css'
 
@@ -54,13 +55,11 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
   }, zoomPause)
 
   protected _imagePromise: Promise<(string | null)[]> | null = null
-  protected _lastQuery = ''
-  /** A match has been selected that the view hasn't moved to yet. */
-  #seeksMatch = false
+  readonly #search = new PdfSearch(this)
+  readonly #highlights = new PageHighlights(this)
   protected _watermark = this._config.watermark ?? null
   protected _copyable = true
   #isFileLoaded = false
-  protected _pageHighlights: readonly (readonly PdfHighlight[] | undefined)[] | null = null
 
   override getZoomableStore(): ZoomableStore {
     return pdfStores.useZoomableStore()
@@ -88,7 +87,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
   // One document
 
   override initData({ doc, copyable }: PdfData): void {
-    this._lastQuery = ''
+    this.#search.begin()
     this._copyable = copyable
     // The component's own settings have that of the first file alone.
     this._watermark = useItemStore().watermark
@@ -110,7 +109,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
 
   override cleanup(): void {
     this._imagePromise = null
-    this._pageHighlights = null
+    this.#highlights.forget()
     this.#drawing.clear()
     const instance = this.pdfInstance
     super.cleanup()
@@ -186,14 +185,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
   async #loadServices(instance: PdfInstance): Promise<PdfServices | null> {
     try {
       const { PdfServices } = await loadLatePart(() => import('./pdf-services.ts'))
-      const listener: SearchListener = {
-        reportMatches: (current, total, isNewMatch) => {
-          if (instance !== this.pdfInstance) return
-          if (isNewMatch) this.#seeksMatch = true
-          this.emit('searchMatches', current, total)
-        },
-        showMatch: match => this.#showMatch(match),
-      }
+      const listener = this.#search.listen(() => instance === this.pdfInstance)
       return new PdfServices(instance.doc, instance.links, listener)
     } catch (error) {
       console.warn('The PDF file shows without its text and its links.', error)
@@ -209,17 +201,12 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
 
   /** Asked for the same text again, goes on to the next match. */
   search(text: string): void {
-    if (text === this._lastQuery) {
-      this.searchAgain(false)
-      return
-    }
-    this._lastQuery = text
-    this.#find('', false)
+    this.#search.search(text)
   }
 
   /** Goes on to the next match, or back to the one before. */
   searchAgain(findPrevious: boolean): void {
-    this.#find('again', findPrevious)
+    this.#search.searchAgain(findPrevious)
   }
 
   /** Takes the marks away. */
@@ -228,16 +215,8 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
     if (this.pdfInstance?.services) void this.getServices().then(services => services?.stopSearch())
   }
 
-  #find(type: FindType, findPrevious: boolean): void {
-    const query = this._lastQuery
-    void this.getServices().then(services => services?.find(type, query, findPrevious))
-  }
-
-  /** Once a match: its marks are also drawn anew when the user zooms or comes back to the page. */
-  #showMatch({ pageIndex, matchDiv }: SelectedMatch): void {
-    if (!this.#seeksMatch) return
-    this.#seeksMatch = false
-    this.scrollToPage(pageIndex, matchDiv)
+  reportMatches(current: number, total: number): void {
+    this.emit('searchMatches', current, total)
   }
 
   // Highlights of the host
@@ -246,34 +225,10 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
     highlights?: readonly HighlightRecord[] | null,
     options: HighlightOptions = {},
   ): void {
-    this.clearHighlights()
-    if (highlights) void this._showHighlights(highlights.filter(isPdfHighlight), options)
+    this.#highlights.update(highlights?.filter(isPdfHighlight), options)
   }
 
   clearHighlights(): void {
-    for (const page of this._pages) page.removeAllHighlights()
-    this._pageHighlights = null
-  }
-
-  protected async _showHighlights(
-    highlights: readonly PdfHighlight[],
-    { skipScroll = false }: HighlightOptions = {},
-  ): Promise<void> {
-    const byPage: PdfHighlight[][] = []
-    for (const highlight of highlights) {
-      const index = highlight.page_number - 1
-      const ofPage = byPage[index] ?? []
-      ofPage.push(highlight)
-      byPage[index] = ofPage
-    }
-    this._pageHighlights = byPage
-    if (!(await this.ready()) || this._pageHighlights !== byPage) return
-
-    this._pages.forEach((page, index) => {
-      const ofPage = byPage[index]
-      if (ofPage) page.addHighlights(ofPage)
-    })
-    const [first] = highlights
-    if (first && !skipScroll) this.scrollToPageWithOffset(first.page_number - 1, first.y0)
+    this.#highlights.clear()
   }
 }
