@@ -90,7 +90,7 @@ export class TreeDragging {
     const draggingNode = this.#draggedNode(source)
     if (!draggingNode) return undefined
     const { clientX, clientY } = positionOf(event)
-    const item = document.elementFromPoint(clientX, clientY)?.closest(`li.${itemClass}`)
+    const item = document.elementFromPoint(clientX, clientY)?.closest(`.${itemClass}`)
     // An item of another tree isn't meant, even if this one has a node of the same id.
     const landedNode = element.contains(item ?? null)
       ? findNode(item?.getAttribute('node-id') ?? '')

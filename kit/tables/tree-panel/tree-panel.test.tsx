@@ -215,6 +215,13 @@ it.each([
   expect(() => JSON.stringify(data.value)).not.toThrow()
 })
 
+it('moves nodes whose owner has other elements than list items for them', () => {
+  const data = ref([node('a'), node('b')])
+  show(data.value, { draggable: true, getListItemTag: () => 'div' })
+  drag('a', 'b', 14)
+  expect(shown(data.value)).toEqual([['b', ['a']]])
+})
+
 it('moves a node with a finger that has been held on it', () => {
   const data = ref([node('a'), node('b')])
   show(data.value, { draggable: true })
