@@ -1,5 +1,6 @@
 import { partitionPoint } from '#common/partition-point.ts'
-import { extentOf, scaleAxis } from '#office/drawing/chart/auto-scale.ts'
+import { scaleAxis } from '#office/drawing/chart/auto-scale.ts'
+import { extentOf } from '#office/drawing/chart/value-extent.ts'
 import type { ChartAxisJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
 import { countCategories } from './chart-table.ts'

@@ -1,6 +1,7 @@
 import { partition } from 'es-toolkit'
 import { withoutDrift } from '#common/without-drift.ts'
-import { type Extent, extentOf, scaleAxis, uniteExtents } from '#office/drawing/chart/auto-scale.ts'
+import { scaleAxis } from '#office/drawing/chart/auto-scale.ts'
+import { type Extent, extentOf, uniteExtents } from '#office/drawing/chart/value-extent.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { ChartAxisJson, ChartPlotAreaJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'

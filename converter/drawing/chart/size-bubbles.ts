@@ -1,4 +1,4 @@
-import type { Extent } from '#office/drawing/chart/auto-scale.ts'
+import type { Extent } from '#office/drawing/chart/value-extent.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { ChartJson, ChartSeriesJson } from './chart-json.ts'
 import { alignToRow } from './chart-table.ts'

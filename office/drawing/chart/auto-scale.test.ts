@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { extentOf, scaleAxis } from './auto-scale.ts'
+import { scaleAxis } from './auto-scale.ts'
 import type { ChartAxisJson } from './chart-json.ts'
+import { extentOf } from './value-extent.ts'
 
 const scaled = (rows: number[][], isStacked = false, given: ChartAxisJson['scaling'] = {}) => {
   const axis: ChartAxisJson = { label: {}, majorGridLines: {}, scaling: { ...given } }

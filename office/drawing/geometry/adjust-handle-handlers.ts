@@ -5,10 +5,8 @@ import {
   angle,
   bottom,
   bottomOfHeight,
-  type Drag,
   fromCentreOfHeight,
   fromCentreOfWidth,
-  handleAngle,
   left,
   leftOfCentre,
   leftOfWidth,
@@ -25,7 +23,8 @@ import {
   topOfHeight,
   turns,
 } from './adjust-value-setters.ts'
-import { degree, whole, wholeTurn } from './guides.ts'
+import { circularHeadLength, curvedArrow, leastHeadWidth } from './curved-arrow-handles.ts'
+import { degree, whole } from './guides.ts'
 
 // Bounds count as the guides of a shape do: fractions in 1/100000, angles in 1/60000 degree.
 
@@ -66,51 +65,6 @@ const calloutArrow = (across: Measure, length: Measure, textPart: Measure) => [
   sets('adj3', length, 0, 'maxAdj3'),
   sets('adj4', textPart, 0, 'maxAdj4'),
 ]
-
-/**
- * The first two handles of a curved arrow lie on the base of its head. Where that is depends on the thickness t of the
- * shaft, the width a of the head, and its length, which says how much is left of the curve at the base (`depth`). Along
- * the base, with m for the middle of the box, the preset has them at
- *
- *     (1 + depth) · (m − (t + a) / 4)                 (plus t in upright arrows)
- *     (1 + depth) · (m − (t + a) / 4) − (a − t) / 2
- *
- * The measures below solve the first for t and the second for a.
- */
-function curvedArrow(pose: 'upright' | 'lying', length: Measure): AdjustHandler[] {
-  const isUpright = pose === 'upright'
-  const measure = ({ x, y, w, h, data }: Drag, other: 'thickness' | 'headWidth') => {
-    const [position, middle, side] = isUpright ? [x, w / 2, h] : [y, h / 2, w]
-    const quarter = (other === 'thickness' ? data.th! : data.aw!) / 4
-    const depth = Math.sqrt(side ** 2 - data.ah! ** 2) / side
-    return { fromMiddle: position - middle, quarter, depth, sunk: depth * (middle - quarter) }
-  }
-  const thickness: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'headWidth')
-    const share = isUpright ? (3 - depth) / 4 : (-1 - depth) / 4
-    return (whole * (fromMiddle + quarter - sunk)) / (share * drag.ss)
-  }
-  const headWidth: Measure = drag => {
-    const { fromMiddle, quarter, depth, sunk } = measure(drag, 'thickness')
-    return (whole * (fromMiddle - quarter - sunk)) / (((-3 - depth) / 4) * drag.ss)
-  }
-  return [
-    // Upright ones may be thicker than their head.
-    sets('adj1', thickness, 0, ({ data }) => Math.max(data.a1!, data.a2!)),
-    sets('adj2', headWidth, 0, 'maxAdj2'),
-    sets('adj3', length, 0, 'maxAdj3'),
-  ]
-}
-
-/** Without any width the head has no angles, and the circular arrow no outline. */
-const leastHeadWidth = 1e-10
-
-/** The angle from the arrow's end to its tip; negative where the pointer is nearer to no head at all than to the longest. */
-const circularHeadLength: Measure = ({ x, y, data }) => {
-  const { enAng = NaN, maxAng = NaN } = data
-  const turn = (handleAngle(x, y, data) - enAng + wholeTurn) % wholeTurn
-  return turn > (wholeTurn + maxAng) / 2 ? turn - wholeTurn : turn
-}
 
 /** How far the pointer is below the height at which the mouth is a straight line: in the preset, 16515/21600 of the box's. */
 const belowMouth: Measure = ({ y, h }) => (whole * (y - (16515 / 21600) * h)) / h

@@ -92,7 +92,10 @@ export function readNumber(value: unknown): number {
   return Number.isFinite(number) ? number : 0
 }
 
-/** What a shape or connector has where its config says nothing. */
+/**
+ * What a shape or connector has where its config says nothing. Stored documents may leave out any of it, so these px
+ * stay as they are.
+ */
 export function getGraphBaseConfig(geometry: ShapeGeometry): DrawingConfig {
   const { w, h } = geometry.createRectData()
   return {

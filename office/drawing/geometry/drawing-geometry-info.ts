@@ -1,6 +1,4 @@
-import { ensureDeg, toRadians } from '../math/angles.ts'
-import { Matrix } from '../math/matrix.ts'
-import type { Point } from '../math/point.ts'
+import { ensureDeg } from '../math/angles.ts'
 import {
   type DrawingConfig,
   ensureShapeConfig,
@@ -11,25 +9,11 @@ import {
   pictureStrokeAndFill,
   readNumber,
 } from './drawing-config.ts'
-import { GeometryInfo } from './geometry-info.ts'
 import type { PathConfig } from './path-config.ts'
-import { offsetRect, type RectData, rectFromSides, rectFromSize } from './rect-data.ts'
+import { PlacedGeometryInfo } from './placed-geometry-info.ts'
+import { type RectData, rectFromSize } from './rect-data.ts'
 import { findGeometry, geometryFromPresetName } from './shape-geometries.ts'
 import { customGeometryType } from './shape-types.ts'
-
-export interface ViewMatrixOptions {
-  /** move by the drawing's position */
-  readonly location?: boolean
-  /** to whole pixels of that position */
-  readonly locationRound?: boolean
-  /** mirror both axes by this flag alone: texts turn upside down but never read backwards */
-  readonly flipMode?: 'horizontal' | 'vertical'
-  /** points are measured from the box's centre */
-  readonly originateCenter?: boolean
-}
-
-/** Space around a rectangle, for each side. */
-type Padding = Readonly<Record<'l' | 't' | 'r' | 'b', number>>
 
 /** What a stored config says where the drawing has no stroke or no fill. */
 const unpainted: PathConfig = {
@@ -42,17 +26,13 @@ const unpainted: PathConfig = {
 
 const defaults = new Map<string, DrawingGeometryInfo>()
 
-/** A drawing of a document: where its config puts it, and how it is turned, mirrored and cropped. */
-export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
+/** A drawing of a document, made from its config. What would change it gives a new info. */
+export class DrawingGeometryInfo extends PlacedGeometryInfo {
   static readonly getGraphBaseConfig = getGraphBaseConfig
   static readonly getImageBaseConfig = getImageBaseConfig
   static readonly ensureShapeConfig = ensureShapeConfig
 
   #imageRect?: RectData
-  #viewRect?: RectData
-  #paddingRect?: RectData
-  #clientViewRect?: RectData
-  #clientPaddingRect?: RectData
 
   /** Null without a schema. */
   static createFromShape(config: DrawingConfig): DrawingGeometryInfo | null {
@@ -92,10 +72,6 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     return info
   }
 
-  get config(): DrawingConfig {
-    return this.customConfig
-  }
-
   /** The config as a document stores it. */
   extractShapeConfig(): DrawingConfig {
     const { schema: _, ...stored } = this.config
@@ -125,27 +101,6 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
 
   getZOrder(): number {
     return readNumber(this.config.order)
-  }
-
-  isFlipHorizontal(): boolean {
-    return Boolean(this.config.flip_h)
-  }
-
-  isFlipVertical(): boolean {
-    return Boolean(this.config.flip_v)
-  }
-
-  getRotateDegree(): number {
-    return readNumber(this.config.deg)
-  }
-
-  getRotateRadian(): number {
-    return toRadians(this.getRotateDegree())
-  }
-
-  /** How far texts are turned. */
-  getViewDegree(): number {
-    return this.isFlipVertical() ? ensureDeg(this.getRotateDegree() + 180) : this.getRotateDegree()
   }
 
   override getArrowHead(): string {
@@ -184,105 +139,6 @@ export class DrawingGeometryInfo extends GeometryInfo<DrawingConfig> {
     const across = wholeSpan(this.getRectWidth(), l, r)
     const down = wholeSpan(this.getRectHeight(), t, b)
     return rectFromSize(across.start, down.start, across.length, down.length)
-  }
-
-  getPosition(): Point {
-    return { x: readNumber(this.config.left), y: readNumber(this.config.top) }
-  }
-
-  getCenterPosition(): Point {
-    const position = this.getPosition()
-    const center = this.getRectCenter()
-    return { x: position.x + center.x, y: position.y + center.y }
-  }
-
-  /** The upright bounds of the turned drawing. */
-  getViewRect(): RectData {
-    this.#viewRect ??= this.computeViewRect()
-    return this.#viewRect
-  }
-
-  protected computeViewRect(): RectData {
-    const { l, t, w, h } = this.getDisplayRect()
-    const sin = Math.abs(Math.sin(this.getRotateRadian()))
-    const cos = Math.abs(Math.cos(this.getRotateRadian()))
-    const width = w * cos + h * sin
-    const height = w * sin + h * cos
-    return rectFromSize(l + w / 2 - width / 2, t + h / 2 - height / 2, width, height)
-  }
-
-  getViewPadding(): Padding {
-    const { paddingLeft, paddingTop, paddingRight, paddingBottom } = this.config
-    const stroke = this.getStrokeWidth()
-    return {
-      l: stroke + readNumber(paddingLeft),
-      t: stroke + readNumber(paddingTop),
-      r: stroke + readNumber(paddingRight),
-      b: stroke + readNumber(paddingBottom),
-    }
-  }
-
-  /** The room that the drawing takes in the document. */
-  getPaddingRect(): RectData {
-    this.#paddingRect ??= this.computePaddingRect()
-    return this.#paddingRect
-  }
-
-  protected computePaddingRect(): RectData {
-    const rect = this.getViewRect()
-    const padding = this.getViewPadding()
-    return rectFromSides(
-      rect.l - padding.l,
-      rect.t - padding.t,
-      rect.r + padding.r,
-      rect.b + padding.b,
-    )
-  }
-
-  /** As `getViewRect`, moved by the drawing's position */
-  getClientViewRect(): RectData {
-    this.#clientViewRect ??= this.computeClientViewRect()
-    return this.#clientViewRect
-  }
-
-  protected computeClientViewRect(): RectData {
-    return offsetRect(this.getViewRect(), this.getPosition())
-  }
-
-  /** As `getPaddingRect`, moved by the drawing's position */
-  getClientPaddingRect(): RectData {
-    this.#clientPaddingRect ??= this.computeClientPaddingRect()
-    return this.#clientPaddingRect
-  }
-
-  protected computeClientPaddingRect(): RectData {
-    return offsetRect(this.getPaddingRect(), this.getPosition())
-  }
-
-  /** Mirrors a point of the box about the centre, turns it about the centre, then moves it. */
-  computeViewMatrix(options: ViewMatrixOptions = {}): Matrix {
-    const matrix = Matrix.create()
-    if (options.location) {
-      const { x, y } = this.getPosition()
-      if (options.locationRound) matrix.translate(Math.round(x), Math.round(y))
-      else matrix.translate(x, y)
-    }
-    const center = this.getRectCenter()
-    matrix.rotate(this.getRotateDegree(), center.x, center.y)
-
-    const flipX = options.flipMode === 'vertical' ? this.isFlipVertical() : this.isFlipHorizontal()
-    const flipY =
-      options.flipMode === 'horizontal' ? this.isFlipHorizontal() : this.isFlipVertical()
-    if (flipX || flipY) matrix.flip(flipX, flipY, center.x, center.y)
-
-    if (options.originateCenter) {
-      matrix.prependTranslate(-center.x, -center.y).translate(center.x, center.y)
-    }
-    return matrix
-  }
-
-  renderTransform(options?: ViewMatrixOptions): string {
-    return this.computeViewMatrix(options).toString()
   }
 
   updateCustomConfig(changes: DrawingConfig): this {

@@ -1,5 +1,6 @@
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
-import type { PathAttrs, PathSet } from '#office/drawing/geometry/geometry-info.ts'
+import type { PathAttrs } from '#office/drawing/geometry/geometry-info.ts'
+import type { PathSet } from '#office/drawing/geometry/outline-info.ts'
 import { setAttributes } from '#office/model/dom/elements.ts'
 import { svgNS } from '#office/model/dom/node-kinds.ts'
 import type { RenderTarget } from '#office/model/rendering/render-spec.ts'

@@ -1,12 +1,7 @@
-import {
-  type Extent,
-  extentOf,
-  type ScaledAxis,
-  scaleAxis,
-  uniteExtents,
-} from '#office/drawing/chart/auto-scale.ts'
+import { type ScaledAxis, scaleAxis } from '#office/drawing/chart/auto-scale.ts'
 import type { AxisConfig } from '#office/drawing/chart/config/axis.ts'
 import type { ChartModel } from '#office/drawing/chart/model.ts'
+import { type Extent, extentOf, uniteExtents } from '#office/drawing/chart/value-extent.ts'
 import { isNumber } from '#office/drawing/chart/values.ts'
 
 /**

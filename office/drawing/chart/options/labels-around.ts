@@ -1,6 +1,7 @@
 import type { LabelConfig } from '../config/label.ts'
+import { closeBy } from './labels-beside.ts'
 import { getWidest } from './measure-lines.ts'
-import { closeBy, findDirections, type LabelledSlice, type PieShape } from './slice-label-places.ts'
+import { findDirections, type LabelledSlice, type PieShape } from './slice-label-places.ts'
 import { type TextOptions, toTextOptions } from './text-options.ts'
 
 /** In px; `x` and `y` are the way from the middle of the pie to the middle of the label. */

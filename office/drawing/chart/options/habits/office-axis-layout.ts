@@ -2,9 +2,7 @@ import { range } from 'es-toolkit'
 import type { Size } from '#common/size.ts'
 import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
-import { isSetInside } from '../../config/label.ts'
 import { showsTitle } from '../../config/title.ts'
-import { GROUPING, LABEL_POSITION } from '../../config/vocabulary.ts'
 import type { FormatAxis } from '../../model.ts'
 import { isNumber } from '../../values.ts'
 import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
@@ -17,18 +15,14 @@ import { toTextOptions } from '../text-options.ts'
 import type { ValueTable } from '../value-table.ts'
 import { AxisLayout, type NamesBeside, type PlotGrid, titleGap } from './axis-layout.ts'
 import { countToNextName, fitNamesBelow, fitNamesBeside, getNamesHeight } from './fit-names.ts'
+import { measureAxisReach, measureBarReach, measureLineReach } from './label-reach.ts'
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
-/** px between a point with its mark and its label */
-const besidePoint = 12
 /** px between the last number below the plot area and the edge of the chart */
 const leastEdge = 3
 /** px between names of several lines and the title below them */
 const belowNames = 4
-/** How much of the chart's width the plot area has as a rule: lines are measured before that is known. */
-const usualPlotShare = 0.8
-
 /** Charts of office files: the plot area has all room that the labels leave, which are measured. */
 export class OfficeAxisLayout extends AxisLayout {
   /** px of the names below the plot area */
@@ -195,9 +189,9 @@ export class OfficeAxisLayout extends AxisLayout {
   #measureReach(): number {
     const { right } = scalePadding(plotEdge, this.frame)
     const reaches = [
-      this.#measureAxisReach('last'),
-      this.#measureLineReach(),
-      this.#measureBarReach(),
+      measureAxisReach(this.plot, 'last'),
+      measureLineReach(this.plot, this.frame.width),
+      measureBarReach(this.plot, this.frame.width),
     ]
     return right + Math.max(...reaches)
   }
@@ -208,55 +202,7 @@ export class OfficeAxisLayout extends AxisLayout {
     const hasNames = !model.ensureXAxis().ensureLabel().getHidden() && this.getSide('x') === 'left'
     if (!isUpright && hasNames) return 0
     const beside = isUpright ? this.getLabelsWidth(['left']) : 0
-    const reach = this.#measureAxisReach('first') - beside
+    const reach = measureAxisReach(this.plot, 'first') - beside
     return reach > 0 ? scalePadding(plotEdge, this.frame).left + reach : 0
-  }
-
-  /** Half of the name or number at an end of the horizontal axis stands beyond the plot area, where that ends there. */
-  #measureAxisReach(end: 'first' | 'last'): number {
-    const { model, categories, isUpright, isPlotted, writeStep } = this.plot
-    const axis = isUpright ? model.ensureXAxis() : model.ensureYAxis()
-    const label = axis.ensureLabel()
-    if (label.getHidden()) return 0
-    const style = toTextOptions(label.ensureTextStyle())
-    if (isUpright && !isPlotted) {
-      if (!axis.getReachesEnds() || label.getRotate()) return 0
-      const name = categories.at(end === 'first' ? 0 : -1)
-      return getTextWidth(String(name ?? '').split('\n')[0]!, style) / 2
-    }
-    const { min, max, isReversed } = getValueEnds(axis)
-    const [first, last] = isReversed ? [max, min] : [min, max]
-    const value = end === 'first' ? first : last
-    return getTextWidth(writeStep(axis, value ?? 0, isUpright ? 'x' : 'y1'), style) / 2
-  }
-
-  /** px by which labels at the last points of lines and upright bars reach beyond the plot area */
-  #measureLineReach(): number {
-    const { model, categories, isPlotted, isUpright, listLastLabels } = this.plot
-    if (isPlotted || !isUpright) return 0
-    const step = (this.frame.width * usualPlotShare) / Math.max(1, categories.length)
-    const free = model.ensureXAxis().getReachesEnds() ? 0 : step / 2
-    return listLastLabels().reduce((most, { text, label }) => {
-      const width = getTextWidth(text, toTextOptions(label.ensureTextStyle()))
-      const isBeside = label.getPosition() === LABEL_POSITION.RIGHT
-      const reach = isBeside ? besidePoint + width : width / 2
-      return Math.max(most, reach - free)
-    }, 0)
-  }
-
-  /** px by which labels at the ends of lying bars reach beyond the plot area, where a bar nearly fills it */
-  #measureBarReach(): number {
-    const { model, isUpright, listHighestLabels } = this.plot
-    const { min, max, isReversed } = getValueEnds(model.ensureYAxis())
-    const isStacked = model.ensureChart().getGrouping() === GROUPING.STACKED
-    if (isUpright || isStacked || isReversed) return 0
-    if (!isNumber(min) || !isNumber(max) || min >= max) return 0
-    // The least that the names may leave for the bars: how much they do is known only later.
-    const width = this.frame.width * (1 - mostNamesShare)
-    return listHighestLabels().reduce((most, { text, label, value }) => {
-      if (value <= 0 || isSetInside(label)) return most
-      const free = ((max - value) / (max - min)) * width
-      return Math.max(most, getTextWidth(text, toTextOptions(label.ensureTextStyle())) - free)
-    }, 0)
   }
 }
