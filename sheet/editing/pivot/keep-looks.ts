@@ -1,7 +1,8 @@
 import { isEqual, pick } from 'es-toolkit'
 import { fieldAttrs, PivotField } from '../../pivot/table/pivot-field.ts'
 import type { PivotTable } from '../../pivot/table/pivot-table.ts'
-import { type Action, PivotCompoundAction } from '../undo/action.ts'
+import type { Action } from '../undo/action.ts'
+import { PivotCompoundAction } from '../undo/action-list.ts'
 import { RemovePivotDataFieldAction, SetPivotFieldAttrAction } from '../undo/pivot-actions.ts'
 
 /**

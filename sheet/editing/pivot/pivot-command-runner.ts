@@ -4,7 +4,8 @@ import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import type { PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
-import { type Action, PivotCompoundAction } from '../undo/action.ts'
+import type { Action } from '../undo/action.ts'
+import { PivotCompoundAction } from '../undo/action-list.ts'
 import {
   CreatePivotTableAction,
   DeletePivotTableAction,

@@ -6,8 +6,9 @@ import { getLineHook } from '../../model/plugin/line-hooks.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import { FLUSH_TYPE } from '../../model/workbook/flush-type.ts'
 import { axes, type Coord } from '../../range/coord.ts'
-import { isFormulaText } from '../../shared/input-text.ts'
 import type { CellEntry } from '../commands/command-record.ts'
+import { compareCells, findCells } from './find-cells.ts'
+import { moveAmongSheets } from './move-among-sheets.ts'
 import { replaceInCell } from './replace-in-cell.ts'
 import { createPattern, type ReplaceQuery, type SearchQuery } from './search-query.ts'
 
@@ -88,27 +89,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   }
 
   moveAmong(ids: readonly string[], direction: 'prev' | 'next', startId: string): FoundInWorkbook {
-    const workbook = this.sheet.getWorkbook()
-    const searches = ids.map(id => workbook.getSheetById(id)?.getPlugin('orliSearch'))
-    const start = Math.max(ids.indexOf(startId), 0)
-    const step = direction === 'prev' ? -1 : 1
-    let at = start
-    let match = searches[at]?.moveSearchResult(direction)
-    // After all other sheets the one that the search started from is tried once more, from its other end.
-    for (let count = 0; !match && count < ids.length; count++) {
-      at = (at + step + ids.length) % ids.length
-      match = step < 0 ? searches[at]?.getLastResult() : searches[at]?.getFirstResult()
-    }
-    const sheetId = ids[at] ?? startId
-    if (!match) return { sheetId, match, index: 0, total: 0 }
-    const counts = searches.map(search => search?.getSearchCount() ?? { total: 0, index: 0 })
-    const sum = (list: typeof counts) => list.reduce((total, count) => total + count.total, 0)
-    return {
-      sheetId,
-      match,
-      index: sum(counts.slice(0, at)) + counts[at]!.index,
-      total: sum(counts),
-    }
+    return moveAmongSheets(this.sheet.getWorkbook(), ids, direction, startId)
   }
 
   /** What the cell to which the search moved last becomes with the replacement. Nothing is changed here. */
@@ -127,7 +108,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   *#replaceAll(query: ReplaceQuery): Generator<undefined, readonly CellEntry[]> {
     const pattern = createPattern(query)
     const changes: CellEntry[] = []
-    for (const cell of yield* this.#find(pattern)) {
+    for (const cell of yield* findCells(this.sheet, pattern)) {
       const change = replaceInCell(this.sheet, cell, pattern!, query.replacement)
       if (change) changes.push(change)
       yield undefined
@@ -153,7 +134,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     const run = {}
     this.#run = run
     const results = await runInSlices(
-      this.#find(createPattern(this.#query)),
+      findCells(this.sheet, createPattern(this.#query)),
       () => this.#run === run,
     )
     if (results && this.#run === run) this.#setResults(results)
@@ -163,44 +144,9 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     const former = this.#results[this.#current]
     this.#results = results
     // Where the former cell is no longer among the results, the search goes on with the first one behind it.
-    this.#current = former ? partitionPoint(results, cell => compare(cell, former) <= 0) - 1 : -1
+    this.#current = former
+      ? partitionPoint(results, cell => compareCells(cell, former) <= 0) - 1
+      : -1
     this.sheet.getWorkbook().notifyDataChange(FLUSH_TYPE.SEARCH)
   }
-
-  *#find(pattern: RegExp | null): Generator<undefined, readonly Coord[]> {
-    const results: Coord[] = []
-    if (!pattern) return results
-    const { sheet } = this
-    const merged = sheet.getMergePlugin()
-    for (const row of sheet.getDataModel().listFilledRows()) {
-      // Listed first, as the callback of `forEach` can't yield.
-      const cols: number[] = []
-      sheet
-        .getDataModel()
-        .getRow(row)
-        ?.forEach((_, col) => {
-          cols.push(col)
-        })
-      for (const col of cols) {
-        for (const cell of listFilledCells(sheet, row, col)) {
-          const text = sheet.renderCache?.getCellText(cell.row, cell.col) ?? ''
-          if (text.search(pattern) === -1 || merged?.isMergeHidden(cell.row, cell.col)) continue
-          results.push(cell)
-        }
-        yield undefined
-      }
-    }
-    return results.sort(compare)
-  }
-}
-
-const compare = (one: Coord, other: Coord) => one.row - other.row || one.col - other.col
-
-/**
- * The cell itself or, where its formula gives an array, all cells that this fills: the others store nothing
- * themselves.
- */
-function listFilledCells(sheet: Sheet, row: number, col: number): Iterable<Coord> {
-  const filled = isFormulaText(sheet.getDataAtCell(row, col)) ? sheet.getSpillRange(row, col) : null
-  return filled?.iterateCoords() ?? [{ row, col }]
 }

@@ -1,6 +1,7 @@
 import type { SheetHookListener, SheetHookName } from '../../model/plugin/sheet-hooks.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import { Action, CompoundedAction } from './action.ts'
+import { Action } from './action.ts'
+import { CompoundedAction } from './action-list.ts'
 import { ChangeAction } from './cell-actions.ts'
 import { CreateColumnAction, CreateRowAction } from './line-actions.ts'
 import { recordedEvents } from './recorded-events.ts'

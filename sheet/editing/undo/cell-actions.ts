@@ -16,7 +16,7 @@ import {
   createValueCommand,
 } from '../commands/cell-commands.ts'
 import type { CellEntry, LineEntry } from '../commands/command-record.ts'
-import { type ActionKind, defineSheetAction } from './action.ts'
+import { type ActionKind, defineSheetAction } from './define-action.ts'
 
 /** [row, column, old, new] */
 export type CellChange<Value = unknown> = readonly [

@@ -22,7 +22,7 @@ import {
   createRemoveValidationCommand,
   createUpdateCfRangesCommand,
 } from '../commands/rule-commands.ts'
-import { defineSheetAction } from './action.ts'
+import { defineSheetAction } from './define-action.ts'
 
 export const CreateValidAction = defineSheetAction('CreateValidAction', {
   undo: (id: string, rule: FeatureJson, range: string) =>

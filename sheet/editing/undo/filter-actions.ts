@@ -12,7 +12,7 @@ import {
   createUpdateFilterRangeCommand,
   createUpdateFilterViewNameCommand,
 } from '../commands/filter-commands.ts'
-import { defineSheetAction } from './action.ts'
+import { defineSheetAction } from './define-action.ts'
 
 /**
  * `isView` of the commands: whether they are for the filter of a view, or for the one that hides rows for everybody.

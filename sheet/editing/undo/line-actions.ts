@@ -15,7 +15,7 @@ import {
   createUngroupCommand,
   createUpdateGroupCommand,
 } from '../commands/line-commands.ts'
-import { defineSheetAction } from './action.ts'
+import { defineSheetAction } from './define-action.ts'
 
 const createLines = (name: string, dim: Axis) =>
   defineSheetAction(name, {

@@ -29,7 +29,7 @@ import {
   ungroupPivotFieldItemsCommand,
   updatePivotTableCommand,
 } from '../commands/pivot-commands.ts'
-import { type ActionKind, defineAction } from './action.ts'
+import { type ActionKind, defineAction } from './define-action.ts'
 
 const definePivotAction = <Args extends readonly unknown[]>(name: string, kind: ActionKind<Args>) =>
   defineAction(name, { traits: { needLockUI: true }, ...kind })

@@ -32,7 +32,7 @@ import {
   createSetWorksheetHiddenCommand,
   createUndeleteWorksheetCommand,
 } from '../commands/worksheet-commands.ts'
-import { defineAction } from './action.ts'
+import { defineAction } from './define-action.ts'
 
 type Scope = string | null | undefined
 

@@ -17,16 +17,12 @@ import { findRulesAt } from './find-dependents.ts'
 import type { FormulaItem } from './formula-item.ts'
 import { FormulaItems } from './formula-items.ts'
 import type { FormulaRange } from './formula-range.ts'
+import type { CellPlace } from './formula-rewrites.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import { listFormulaRanges, listMissingSheets } from './resolve-refs.ts'
-import type { CellPlace } from './rewrite-formulas.ts'
-import {
-  rewriteForLines,
-  rewriteForMovedCells,
-  rewriteForMovedLines,
-  rewriteForRemovedCells,
-  rewriteForRename,
-} from './rewrite-formulas.ts'
+import { rewriteForMovedCells, rewriteForRemovedCells } from './rewrite-for-cells.ts'
+import { rewriteForLines, rewriteForMovedLines } from './rewrite-for-lines.ts'
+import { rewriteForRename } from './rewrite-for-rename.ts'
 
 /** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
 export abstract class FormulaPluginBase extends SheetPlugin {

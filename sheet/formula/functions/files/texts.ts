@@ -16,14 +16,13 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { fitsArray, fitsText } from '../../evaluate/limits.ts'
-import { flatten } from '../../evaluate/value-lists.ts'
-import type { WorkBudget } from '../../evaluate/work-budget.ts'
 import { findWildcard, hasWildcard } from '../conditions/wildcard.ts'
 import { getLargest } from '../statistics/numeric-values.ts'
 import { textFunctions } from '../text/text.ts'
+import { findSigns, listTexts, toLowerLetters } from './find-signs.ts'
 
 /** What stands between parts of a text, such as ", ". There may be several. */
-const signs = whole(text)
+export const signs = whole(text)
 /** The `matchMode` for which capitals and small letters are alike */
 const ignoringCase = 1
 
@@ -101,11 +100,6 @@ export const fileTexts: FunctionFamily = {
   }),
 }
 
-/** Empty cells come as null. */
-function listTexts(areas: readonly Whole<string>[]): readonly string[] {
-  return flatten<string | null>(areas).map(one => one ?? '')
-}
-
 /** Whether there is no sign to cut at. */
 function isEmpty(signs: Whole<string>): boolean {
   return !listTexts([signs]).some(Boolean)
@@ -146,47 +140,4 @@ function defineCut(cut: (whole: string, start: number, end: number) => string): 
       return place ? cut(searched, place.start, place.end) : otherwise
     },
   })
-}
-
-interface TextPlace {
-  readonly start: number
-  readonly end: number
-}
-
-/** Where any of the signs stands. Of those that begin at one place, the first counts. */
-function* findSigns(
-  text: string,
-  signs: Whole<string>,
-  ignoresCase: boolean,
-  budget: WorkBudget,
-): Generator<TextPlace, void> {
-  const fold = (one: string) => (ignoresCase ? toLowerLetters(one) : one)
-  const searched = fold(text)
-  const wanted = [...new Set(listTexts([signs]).filter(Boolean).map(fold))]
-  const findFrom = (sign: string, start: number) => {
-    const at = searched.indexOf(sign, start)
-    budget.spend((at === -1 ? searched.length : at) - start + 1)
-    return at === -1 ? Number.POSITIVE_INFINITY : at
-  }
-  /** of each sign, from the end of the last place on */
-  const next = wanted.map(sign => findFrom(sign, 0))
-  for (;;) {
-    budget.spend(wanted.length)
-    let first = 0
-    for (let at = 1; at < next.length; at++) if (next[at]! < next[first]!) first = at
-    const start = next[first] ?? Number.POSITIVE_INFINITY
-    if (start === Number.POSITIVE_INFINITY) return
-    const end = start + wanted[first]!.length
-    yield { start, end }
-    for (let at = 0; at < next.length; at++) {
-      if (next[at]! < end) next[at] = findFrom(wanted[at]!, end)
-    }
-  }
-}
-
-/** Of the same length, so that places are those of the text itself. */
-function toLowerLetters(text: string): string {
-  const lower = text.toLowerCase()
-  if (lower.length === text.length) return lower
-  return text.replace(/[^İ]+/g, part => part.toLowerCase())
 }

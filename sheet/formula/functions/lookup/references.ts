@@ -3,16 +3,7 @@ import type { Axis, Coord } from '../../../range/coord.ts'
 import { coordToLabel, coordToR1C1 } from '../../../syntax/coord-labels.ts'
 import type { ErrorValue } from '../../../syntax/error-values.ts'
 import * as errors from '../../../syntax/error-values.ts'
-import { escapeSheetName, toSheetPrefix } from '../../../syntax/labels.ts'
-import { fromR1C1ToA1 } from '../../../syntax/r1c1.ts'
-import { getSingleFormulaRange, tokenToRange } from '../../../syntax/range-text.ts'
-import {
-  CellRangeRef,
-  type FormulaRef,
-  type PlacedRef,
-  RowRangeRef,
-} from '../../../syntax/references.ts'
-import { tokenizeFormula } from '../../../syntax/token-list.ts'
+import { toSheetPrefix } from '../../../syntax/labels.ts'
 import {
   boolean,
   branch,
@@ -25,8 +16,7 @@ import {
   text,
   withErrors,
 } from '../../evaluate/argument.ts'
-import type { EvalContext } from '../../evaluate/eval-context.ts'
-import { ExprType, type Matrix } from '../../evaluate/eval-value.ts'
+import type { Matrix } from '../../evaluate/eval-value.ts'
 import {
   defineFunction,
   type FormulaFunction,
@@ -36,6 +26,7 @@ import { fitsArray } from '../../evaluate/limits.ts'
 import { noSize } from '../../evaluate/matrix.ts'
 import { RefValue } from '../../evaluate/ref-value.ts'
 import { readRows } from '../cell-area.ts'
+import { readAddress } from './read-address.ts'
 import { getCorners, withCorners } from './reference-corners.ts'
 
 const distance = single(integer)
@@ -156,50 +147,6 @@ function cutArray(rows: Matrix, { row, col }: Coord): Matrix | ErrorValue {
   const kept = row > 0 ? [rows[row - 1]!] : rows
   if (kept.some(one => col > one.length)) return errors.ref
   return col > 0 ? kept.map(one => [one[col - 1]]) : kept
-}
-
-/** The cells that a text names, itself or through a defined name. */
-function readAddress(address: string, isA1: boolean, context: EvalContext): RefValue | undefined {
-  const formula = isA1 ? address : readR1C1(address, context)
-  const range = readRange(formula)
-  if (!range) return undefined
-  if (!range.isNameRange()) {
-    // "D2" is no cell in R1C1 form.
-    return isA1 || formula !== address ? toReference(range as PlacedRef) : undefined
-  }
-  const prefix = range.shName === undefined ? undefined : escapeSheetName(range.shName)
-  const named = getSingleFormulaRange(context.getVariable(range.name, prefix) ?? '')
-  return named ? toReference(named) : undefined
-}
-
-/** Unchanged when it holds no reference. "C4" alone is a whole column, "R4" a row. */
-function readR1C1(address: string, context: EvalContext): string {
-  // Without a cell of its own the formula counts from the first one.
-  const { row, col } = context.item?.getPosition?.() ?? { row: 0, col: 0 }
-  const range = address.replace(/(^|!)([RC](?:\[-?\d+\]|\d*))$/i, '$1$2:$2')
-  return fromR1C1ToA1(range, row, col)
-}
-
-/** What the text names when it is one token. */
-function readRange(formula: string): FormulaRef | undefined {
-  const tokens = tokenizeFormula(formula)
-  return (tokens.size() === 1 && tokenToRange(tokens.get(0)!)) || undefined
-}
-
-function toReference(range: PlacedRef): RefValue | undefined {
-  const { from, to, shName } = range
-  if (!(range instanceof CellRangeRef)) {
-    // "1:0" names a row before the first one.
-    if (Math.min(from as number, to as number) < 0) return undefined
-    const kind = range instanceof RowRangeRef ? ExprType.ROW_REF : ExprType.COL_REF
-    return new RefValue(kind, [from as number, to as number], shName)
-  }
-  // "A0" comes from formulas in the first row that ask for the cell above.
-  if (Math.min(range.from.row, range.to.row) < 0) return undefined
-  if (range.from.row === range.to.row && range.from.col === range.to.col) {
-    return RefValue.fromCell(range.from, shName)
-  }
-  return RefValue.fromRange(range, shName)
 }
 
 /** The numbers of the rows or columns that a reference covers, or that of the formula's own. */
