@@ -49,19 +49,35 @@ function joinCategories(series: readonly ReadSeries[]): Table {
  * of every series, in their order, so that a line looks the same and no peak is lost.
  */
 function thinOut(table: Table): Table {
-  const count = table[0]!.length - 1
+  const [header, ...rows] = table as [Table[number], ...Table]
+  const count = header.length - 1
   const size = sizeGroups(count)
   if (size === 1) return table
-  return table.map((row, index) => {
-    const thinned = [row[0]!]
-    for (let from = 1; from <= count; from += size) {
-      const to = Math.min(from + size, count + 1)
-      const middle = Math.min(from + (size >> 1), count)
-      const [first, second] = index === 0 ? [from, middle] : findExtremes(row, from, to)
-      thinned.push(row[first]!, row[second]!)
-    }
-    return thinned
-  })
+  const names = [header[0]!]
+  for (let from = 1; from <= count; from += size) {
+    names.push(header[from]!, header[Math.min(from + (size >> 1), count)]!)
+  }
+  return [
+    names,
+    ...rows.map(([name, ...values]) => [
+      name!,
+      ...findShownPlaces(values, count)!.map(place => values[place]!),
+    ]),
+  ]
+}
+
+/**
+ * The places of the values that the columns of a thinned-out table have from this series, in a chart of `count` categories.
+ * Undefined where each value has its own column.
+ */
+export function findShownPlaces(values: Table[number], count: number): number[] | undefined {
+  const size = sizeGroups(count)
+  if (size === 1) return undefined
+  const places: number[] = []
+  for (let from = 0; from < count; from += size) {
+    places.push(...findExtremes(values, from, Math.min(from + size, count)))
+  }
+  return places
 }
 
 /** How many categories share two columns; 1 where each has its own. */

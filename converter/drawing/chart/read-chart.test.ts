@@ -243,6 +243,20 @@ it('draws no more points than a chart has pixels, and keeps the peaks', () => {
   expect(row?.filter(value => value === 99)).toHaveLength(1)
 })
 
+it('has the look of a single point go with it where points are thinned out', () => {
+  const peak = 1500
+  const values = Array.from({ length: 4000 }, (_, at) => (at === peak ? 9 : 1))
+  const own = `<c:dPt><c:idx val="${peak}"/><c:spPr><a:solidFill><a:srgbClr val="FF0000"/></a:solidFill></c:spPr></c:dPt>`
+  const { data, config } = read(
+    `<c:barChart>${series('a', own + numbers('val', values))}</c:barChart>`,
+  )!
+  const { pointColors } = config.plotArea.series[0]!
+  const column = data[1]!.indexOf(9) - 1
+  expect(pointColors!.flatMap((color, at) => (color ? [[at, color]] : []))).toEqual([
+    [column, '#ff0000'],
+  ])
+})
+
 it('fills and joins series by the style of the chart, from the theme', () => {
   const stop = (at: number, shade: number) =>
     `<a:gs pos="${at}"><a:schemeClr val="phClr"><a:shade val="${shade}"/></a:schemeClr></a:gs>`

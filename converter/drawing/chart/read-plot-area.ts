@@ -1,7 +1,8 @@
 import { childElement } from '../../xml/xml-element.ts'
 import type { ChartAxisJson, ChartJson, ChartPlotAreaJson, ChartSeriesJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
-import { alignToRow, findColumns } from './chart-table.ts'
+import { alignToRow, countCategories, findColumns, findShownPlaces } from './chart-table.ts'
+import { movePoints } from './move-points.ts'
 import { nameDates } from './name-dates.ts'
 import { findPlaces, placePoints } from './place-points.ts'
 import { formatAxes, type ReadAxes, readAxes, scaleAxes } from './plot-axes.ts'
@@ -19,6 +20,7 @@ export function readPlotArea(
 ): ChartPlotAreaJson {
   const { element, source, own, series, spread } = plot
   const axes = readPlotAxes(plot)
+  const count = countCategories(plot.shown)
   const columnOf = findColumns(plot.shown, spread?.placeOf ?? (at => at))
   const placesOf = (one: ReadSeries) => findPlaces(one, plot, axes.xAxis)
   const spans = readSpans(series, axes, { columnOf, placesOf }, source)
@@ -33,7 +35,7 @@ export function readPlotArea(
     series: plot.shown.map((one, at) => {
       const toPlace = placesOf(one)
       return {
-        ...configureSeries(one, plot, data[at + 1]!, tableValues[at]),
+        ...configureSeries(one, plot, data[at + 1]!, count, tableValues[at]),
         ...(toPlace && { curve: placePoints(one, toPlace) }),
       }
     }),
@@ -79,14 +81,18 @@ function crossAtDay(axis: ChartAxisJson, dates: readonly (number | null)[] | und
   axis.crosses = place < 0 ? 'max' : place
 }
 
-/** `row` is the series' row in the table of the chart. */
+/** `row` is the series' row in the table of the chart, which has `count` categories in the file. */
 function configureSeries(
   series: ReadSeries,
   { kind, isUniform }: ChartPlot,
   row: ChartJson['data'][number],
+  count: number,
   tableValues: TableValues | undefined,
 ): ChartSeriesJson {
-  const { type, ...config } = kind === 'scatter' ? alignPoints(series, row) : series.config
+  const { type, ...config } =
+    kind === 'scatter'
+      ? movePoints(series.config, list => alignToRow(list, series.values, row))
+      : thinOutPoints(series, count)
   return {
     type: kind === 'hybrid' ? type : undefined,
     stacked: (!isUniform && series.group.stacking !== undefined) || undefined,
@@ -95,22 +101,8 @@ function configureSeries(
   }
 }
 
-/** The settings of a series of points, with those of single points in the columns in which the table has these. */
-function alignPoints(
-  { values, config }: ReadSeries,
-  row: ChartJson['data'][number],
-): ChartSeriesJson {
-  const align = <T>(list: readonly T[]) => alignToRow(list, values, row)
-  const { pointColors, pointMarkers, label } = config
-  const { texts, ownStyles } = label
-  return {
-    ...config,
-    ...(pointColors && { pointColors: align(pointColors) }),
-    ...(pointMarkers && { pointMarkers: align(pointMarkers) }),
-    label: {
-      ...label,
-      ...(texts && { texts: align(texts) }),
-      ...(ownStyles && { ownStyles: align(ownStyles) }),
-    },
-  }
+/** The settings of a series. Those of single points are where the table has the values of these. */
+function thinOutPoints({ values, config }: ReadSeries, count: number): ChartSeriesJson {
+  const shown = findShownPlaces(values, count)
+  return shown ? movePoints(config, list => shown.map(place => list[place] ?? null)) : config
 }

@@ -6,6 +6,7 @@ import { transparent } from './chart-paint.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { type DateSlots, findDateSlots } from './date-slots.ts'
+import { movePoints } from './move-points.ts'
 import type { ReadSeries } from './read-series.ts'
 import { type TimeUnit, timeUnitOf } from './time-units.ts'
 
@@ -90,19 +91,10 @@ function spreadSeries(
   const { kind, stacking } = series.group
   const values = spread(series.values)
   const isFilled = kind === 'area' || (kind === 'line' && stacking !== undefined)
-  const { pointColors, pointGradients, pointMarkers, linePieces, label } = series.config
-  const { texts, ownStyles } = label
+  const { linePieces } = series.config
   const config = {
-    ...series.config,
-    ...(pointColors && { pointColors: spread(pointColors) }),
-    ...(pointGradients && { pointGradients: spread(pointGradients) }),
-    ...(pointMarkers && { pointMarkers: spread(pointMarkers) }),
+    ...movePoints(series.config, spread),
     ...(linePieces && { linePieces: reachBack(spread(linePieces.map(piece => ({ piece })))) }),
-    label: {
-      ...label,
-      ...(texts && { texts: spread(texts) }),
-      ...(ownStyles && { ownStyles: spread(ownStyles) }),
-    },
   }
   return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
 }
