@@ -7,8 +7,8 @@ import type {
   SelectionOptions,
   SelectionSource,
 } from './multi-selection.ts'
-import { createAdaptedText } from './multi-text-selection.ts'
 import { NodeSelection } from './node-selection.ts'
+import { createAdaptedText } from './select-sources.ts'
 import { SelectionRange } from './selection-range.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'

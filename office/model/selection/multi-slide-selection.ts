@@ -9,7 +9,6 @@ import {
   type SelectionOptions,
   type SelectionSource,
 } from './multi-selection.ts'
-import type { MultiSelectionBase } from './multi-selection-base.ts'
 import { NodeSelection } from './node-selection.ts'
 import { isPresentationRoot } from './presentation-parts.ts'
 import { SelectionRange } from './selection-range.ts'
@@ -155,23 +154,4 @@ function findLayout({ node, root }: NodeSelection): ResolvedPos | undefined {
 
 function resolveFound(root: Node, offset: number): ResolvedPos | undefined {
   return Number.isNaN(offset) ? undefined : root.resolve(offset)
-}
-
-/** The slide that the user is at, where nothing on it can be selected. */
-export class MultiSlideContentSelection extends MultiSlideSelection {
-  get isMultiSlideContentSelection(): boolean {
-    return true
-  }
-
-  override get supportMulti(): boolean {
-    return false
-  }
-
-  override get copyable(): boolean {
-    return false
-  }
-
-  override eqType(other: MultiSelectionBase): boolean {
-    return other.is('Slide')
-  }
 }

@@ -1,5 +1,10 @@
 import { ResolvedPos } from '../positions/resolved-pos.ts'
-import type { MultiSelectionClass, SelectionSource } from './multi-selection.ts'
+import type {
+  MultiSelection,
+  MultiSelectionClass,
+  SelectionOptions,
+  SelectionSource,
+} from './multi-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import type { SingleSelection } from './single-selection.ts'
 import { TextSelection } from './text-selection.ts'
@@ -30,4 +35,13 @@ export function selectNode($pos: ResolvedPos): NodeSelection | undefined {
 
 export function selectTextAt($pos: ResolvedPos): TextSelection | undefined {
   return TextSelection.createResolved($pos, $pos, true)
+}
+
+/** For kinds of selections that hold text: each source becomes the text that is there. */
+export function createAdaptedText(
+  type: MultiSelectionClass,
+  sources: readonly SelectionSource[],
+  options?: SelectionOptions | null,
+): MultiSelection | undefined {
+  return type._createSelected(adaptSources(type, sources, selectTextAt), options)
 }

@@ -3,7 +3,9 @@ import { mixinClassMembers, mixinMembers } from '../mixins/mixin.ts'
 import type { RootNode } from '../nodes/root-node.ts'
 import { Schema } from '../schema/schema.ts'
 import { MultiCellSelection } from './multi-cell-selection.ts'
+import { MultiCustomTextSelection } from './multi-custom-text-selection.ts'
 import { MultiFloatingSelection } from './multi-floating-selection.ts'
+import { MultiHolderTextSelection } from './multi-holder-text-selection.ts'
 import {
   MultiBreakGraphSelection,
   MultiInlineNodeSelection,
@@ -13,13 +15,10 @@ import { MultiHolderListSelection, MultiListSelection } from './multi-list-selec
 import { MultiNodeSelection, MultiSpecialNodeSelection } from './multi-node-selection.ts'
 import { createMultiSelectionFor, MultiSelection } from './multi-selection.ts'
 import { MultiSlideContainerSelection } from './multi-slide-container-selection.ts'
-import { MultiSlideContentSelection, MultiSlideSelection } from './multi-slide-selection.ts'
+import { MultiSlideContentSelection } from './multi-slide-content-selection.ts'
+import { MultiSlideSelection } from './multi-slide-selection.ts'
 import { MultiSlideSeparatorSelection } from './multi-slide-separator-selection.ts'
-import {
-  MultiCustomTextSelection,
-  MultiHolderTextSelection,
-  MultiTextSelection,
-} from './multi-text-selection.ts'
+import { MultiTextSelection } from './multi-text-selection.ts'
 import { NodeSelection } from './node-selection.ts'
 import { SelectionRange, type SelectionSearch } from './selection-range.ts'
 import { SingleSelection } from './single-selection.ts'

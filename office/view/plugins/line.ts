@@ -9,7 +9,7 @@ import { HibernationController } from '../core/task-queue/hibernation-controller
 import { HibernationTaskQueue } from '../core/task-queue/hibernation-task-queue.ts'
 import type { DomPosPlugin, InlineOverlay, InlineOverlayOptions } from './dompos/dom-pos-plugin.ts'
 import type { InlineRange } from './dompos/inline-ranges.ts'
-import { covers, type PageRange } from './page-range.ts'
+import type { PageRange } from './page-range.ts'
 
 declare module '../core/plugin-host/view-plugins.ts' {
   interface ViewPlugins {
@@ -215,24 +215,6 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
 
   appendLineDecoration(line: Element, decoration: Element): void {
     line.append(decoration)
-  }
-}
-
-export class DocumentLinePlugin extends LinePlugin {
-  override bindEvents(): void {
-    if (!this.pm.getPlugin('page_display')) return
-    this.bindEvent(this.pm, 'pageViewChange', this.onPageViewChange, this)
-  }
-
-  onPageViewChange(view: PageRange, old: PageRange): void {
-    if (!covers(old, view)) this.scheduleHandleLineDisplay(true)
-  }
-}
-
-export class PresentationLinePlugin extends LinePlugin {
-  override bindEvents(): void {
-    if (!this.pm.getPlugin('slide_view')) return
-    this.bindEvent(this.pm, 'slideViewChange', () => this.scheduleHandleLineDisplay(true))
   }
 }
 

@@ -1,5 +1,6 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { kindOf, textOf } from './word-order.ts'
+import { kindOf } from './piece-kinds.ts'
+import { textOf } from './word-order.ts'
 
 const mirrored: Readonly<Record<string, string>> = { '(': ')', ')': '(', '[': ']', ']': '[' }
 const mirror = (text: string) => text.replace(/[()[\]]/g, bracket => mirrored[bracket]!)
