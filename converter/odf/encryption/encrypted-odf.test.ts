@@ -51,6 +51,23 @@ it('asks for no password where only macros have one', async () => {
   expect(await files.checkEncrypt('odt', 'a', '')).toBe(true)
 })
 
+const encryption = (content: string, attributes = '') =>
+  parseXml(
+    `<manifest:encryption-data xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" xmlns:loext="urn:org:documentfoundation:names:experimental:office:xmlns:loext:1.0" ${attributes}>
+      <manifest:algorithm manifest:algorithm-name="x#aes256-cbc"/>${content}</manifest:encryption-data>`,
+  )
+
+it('makes no key that takes a minute, though neither its rounds nor its memory are many', () => {
+  const read = (rounds: number, memory: number) => () =>
+    readFileEncryption(
+      encryption(
+        `<manifest:key-derivation manifest:key-derivation-name="x#argon2id" loext:argon2-iterations="${rounds}" loext:argon2-memory="${memory}"/>`,
+      ),
+    )
+  expect(read(3, 65_536)).not.toThrow()
+  expect(read(100, 262_144)).toThrow('100 times over')
+})
+
 it.each([
   [
     'hash of the password',
@@ -59,11 +76,7 @@ it.each([
   ['key derivation', '<manifest:key-derivation manifest:key-derivation-name="PGP"/>'],
   ['checksum', '', 'manifest:checksum-type="x#sha512-1k" manifest:checksum="AAAA"'],
 ])('takes no other method for an unknown %s', (_, part, attributes = '') => {
-  const data = parseXml(
-    `<manifest:encryption-data xmlns:manifest="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" ${attributes}>
-      <manifest:algorithm manifest:algorithm-name="x#aes256-cbc"/>${part}</manifest:encryption-data>`,
-  )
-  expect(() => readFileEncryption(data)).toThrow(/sha512|PGP/)
+  expect(() => readFileEncryption(encryption(part, attributes))).toThrow(/sha512|PGP/)
 })
 
 it('knows the cipher of older files', () => {

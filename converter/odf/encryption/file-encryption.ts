@@ -18,6 +18,8 @@ export interface FileEncryption {
 const mostRounds = 2_000_000
 /** KiB */
 const mostMemory = 256 * 1024
+/** KiB, each counted as often as it is gone over. Usual files take a tenth of it, which is half a second. */
+const mostWork = 2 ** 21
 /** bytes that a checksum is made of, where its name says so */
 const checkedLength = 1024
 
@@ -90,11 +92,12 @@ function readKeyDerivation(
     return value
   }
   if (/argon2id/i.test(name)) {
-    // The usual counts are those that RFC 9106 advises where memory is short. The greatest ones keep a hostile file from
-    // holding up the viewer for long.
+    // The usual counts are those that RFC 9106 advises where memory is short. The greatest ones, and what they take together,
+    // keep a hostile file from holding up the viewer for long.
     const t = count('loext:argon2-iterations', 3, 100)
     const m = count('loext:argon2-memory', 65_536, mostMemory)
     const p = count('loext:argon2-lanes', 4, 64)
+    if (t * m > mostWork) throw new Error(`The key is made by going ${t} times over ${m} KiB.`)
     return async start => argon2id(start, salt, { t, m, p, dkLen: keyLength })
   }
   if (!/pbkdf2/i.test(name)) throw new Error(`The key is made by ${name}.`)
