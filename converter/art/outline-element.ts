@@ -1,5 +1,5 @@
 import type { Size } from '#common/size.ts'
-import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { CommandDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import { readVmlPaths } from '../drawing/vml/path.ts'
 import { pictureFrame, presetOfNumber } from '../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../xml/make-element.ts'

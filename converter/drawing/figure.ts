@@ -1,5 +1,5 @@
 import type { Size } from '#common/size.ts'
-import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { GeometryDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import type { Relationship } from '../container/office-package.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { ChartJson } from './chart/chart-json.ts'

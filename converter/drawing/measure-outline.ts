@@ -1,5 +1,5 @@
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
-import type { CommandDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { CommandDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import { isLineOutline, type Outline, type ShapeFigure } from './figure.ts'
 import { outlineGeometry } from './outline-geometry.ts'
 import { shareUnit } from './units.ts'

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { GeometryDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import type { NodeJson } from '../document-json.ts'
 import { relationshipsXml } from '../testing/make-package.ts'
 import { nodesInLine } from './nodes-in-line.ts'

@@ -6,8 +6,8 @@ import {
   type RenderStructure,
 } from '#office/model/rendering/render-spec.ts'
 import { fillFactors, shadeMatrix } from './geometry/path-shades.ts'
-import type { PathFill } from './geometry/shape-definition.ts'
 import type { DrawnPath } from './geometry/shape-geometry.ts'
+import type { PathFill } from './geometry/stored-outline.ts'
 
 /** SVG presentation attributes by name. */
 type Attrs = Readonly<Record<string, unknown>>

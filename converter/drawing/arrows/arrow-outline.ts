@@ -1,11 +1,11 @@
 import type { Point } from '#common/point.ts'
 import type { PathCommand } from '#office/drawing/geometry/path-commands.ts'
+import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
 import type {
   CommandDefinition,
   GeometryDefinition,
   PathDefinition,
-} from '#office/drawing/geometry/shape-definition.ts'
-import { findGeometry } from '#office/drawing/geometry/shape-geometries.ts'
+} from '#office/drawing/geometry/stored-outline.ts'
 import { round } from '../../round.ts'
 import type { Box, HeadSize, Line, LineEnd, Outline } from '../figure.ts'
 import { usualHead } from '../read-line.ts'

@@ -12,7 +12,7 @@ import type {
   GeometryDefinition,
   NamedFormula,
   PathDefinition,
-} from '#office/drawing/geometry/shape-definition.ts'
+} from '#office/drawing/geometry/stored-outline.ts'
 import { toThousandths } from '../../round.ts'
 import { emuPerPx, pxFromEmu, wholeTurn } from '../units.ts'
 

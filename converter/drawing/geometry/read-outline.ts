@@ -1,14 +1,14 @@
 import type { Size } from '#common/size.ts'
 import type { GuideOperand } from '#office/drawing/geometry/guides.ts'
 import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
+import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
 import type {
   CommandDefinition,
   GeometryDefinition,
   NamedFormula,
   PathDefinition,
   PathFill,
-} from '#office/drawing/geometry/shape-definition.ts'
-import { customGeometryType, shapeTypeOfPreset } from '#office/drawing/geometry/shape-types.ts'
+} from '#office/drawing/geometry/stored-outline.ts'
 import { readPresetText } from '#office/drawing/presets/preset-notation.ts'
 import { localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'

@@ -1,8 +1,5 @@
 import type { Point } from '#common/point.ts'
-import type {
-  CommandDefinition,
-  PathDefinition,
-} from '#office/drawing/geometry/shape-definition.ts'
+import type { CommandDefinition, PathDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import { longestOutline } from '../drawing-limits.ts'
 import { angleFromDegrees } from '../units.ts'
 import { type Arc, arcBetween, onEllipse, quarter } from './ellipse.ts'

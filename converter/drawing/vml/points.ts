@@ -1,5 +1,5 @@
 import type { Point } from '#common/point.ts'
-import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { PathDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { GroupSpace } from '../box.ts'
 import { longestOutline } from '../drawing-limits.ts'

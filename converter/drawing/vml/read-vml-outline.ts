@@ -1,6 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { OperandPoint } from '#office/drawing/geometry/path-commands.ts'
-import type { PathDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { PathDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Outline } from '../figure.ts'
 import { customOutline, presetOutline, rectangle } from '../geometry/read-outline.ts'

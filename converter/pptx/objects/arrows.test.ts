@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
+import type { GeometryDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import { convertDeck, nodesOfType, place } from '../testing/convert-deck.ts'
 
 /** A line of 4 px from the upper left to the right. */

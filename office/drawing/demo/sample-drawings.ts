@@ -1,5 +1,5 @@
 import type { DrawingConfig } from '../geometry/drawing-config.ts'
-import type { GeometryDefinition } from '../geometry/shape-definition.ts'
+import type { GeometryDefinition } from '../geometry/stored-outline.ts'
 
 /** A speech balloon with a curved top, as a file might bring it along. */
 const freeForm: GeometryDefinition = {

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import type { CommandDefinition, GeometryDefinition } from './shape-definition.ts'
 import { customGeometryOf } from './shape-geometries.ts'
+import type { CommandDefinition, GeometryDefinition } from './stored-outline.ts'
 
 const moveTo = (x: number | string, y: number | string): CommandDefinition => ({
   action: 'moveTo',

@@ -1,6 +1,6 @@
 import type { PathConfig } from './path-config.ts'
-import type { GeometryDefinition } from './shape-definition.ts'
 import type { ShapeGeometry } from './shape-geometry.ts'
+import type { GeometryDefinition } from './stored-outline.ts'
 
 /** Parts of a picture cut away at each side, in 1/100000 of its width or height. */
 export interface ImageCrop {

@@ -1,4 +1,5 @@
-import type { PathFill, ShapePath } from './shape-definition.ts'
+import type { ShapePath } from './shape-definition.ts'
+import type { PathFill } from './stored-outline.ts'
 
 /** How much lighter or darker a face is than its shape, as a factor for `tintShadeColor`. */
 export const fillFactors: ReadonlyMap<PathFill | undefined, number> = new Map([

@@ -1,9 +1,9 @@
 import { getPresetShape } from '#office/drawing/presets/preset-shapes.ts'
 import { isRecord } from '#office/model/values/records.ts'
 import { LineGeometry } from './line-geometry.ts'
-import type { GeometryDefinition } from './shape-definition.ts'
 import { CustomGeometry, PlaceholderGeometry, ShapeGeometry } from './shape-geometry.ts'
 import { customGeometryType, shapeTypeToPreset } from './shape-types.ts'
+import type { GeometryDefinition } from './stored-outline.ts'
 
 /** Geometries by name, each made when it is first asked for and then shared. */
 class GeometryRegistry<G extends ShapeGeometry> {

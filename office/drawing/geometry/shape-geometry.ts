@@ -18,12 +18,11 @@ import { type RectData, rectFromSides } from './rect-data.ts'
 import {
   type ConnectionSite,
   compileShapeDefinition,
-  type GeometryDefinition,
-  type PathFill,
   type PresetShapeDefinition,
   type ShapePath,
 } from './shape-definition.ts'
 import { customGeometryType, shapeTypeToPreset } from './shape-types.ts'
+import type { GeometryDefinition, PathFill } from './stored-outline.ts'
 import { tintShadeColor } from './tint-shade-color.ts'
 
 /** A path of a drawing, ready to be painted. */

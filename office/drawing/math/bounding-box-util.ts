@@ -2,43 +2,30 @@ import { compareFloat } from '#office/model/values/numbers.ts'
 import {
   type BoundingBox,
   type BoxSide,
-  boxOfSize,
   boxSides,
   recoverSource,
   type TrackedBox,
-  trackedBoxOfSize,
   uprightSources,
 } from './bounding-box.ts'
-import { type KnownMatrix, type MatrixArray, MatrixUtil } from './matrix-util.ts'
+import {
+  type Box,
+  createSmallest,
+  expand,
+  expandFromGetter,
+  expandFromNode,
+  expandFromNodeGetter,
+  expandFromResolvedPos,
+  fromArray,
+  fromMap,
+  fromNode,
+  fromSizeAndMatrix,
+  fromTransform,
+  type OnChange,
+  type PlacedNode,
+} from './expand-boxes.ts'
+import type { KnownMatrix } from './matrix-util.ts'
 import type { PartialTransform } from './transform-record.ts'
 import { TransformUtil } from './transform-util.ts'
-
-type Box = Readonly<BoundingBox>
-
-/** Called for every side of `box` that `other` has moved outwards. */
-type OnChange = (side: BoxSide, box: BoundingBox, other: Box) => void
-
-/** A floating object of a slide: its type says where it lies on the page. */
-export interface PlacedNode {
-  readonly type: {
-    getAbsTransform(node: object): PartialTransform
-    getAbsMatrix(node: object): MatrixArray
-  }
-}
-
-type Expander<T, A extends readonly unknown[]> = (
-  box: BoundingBox,
-  item: T,
-  ...rest: A
-) => BoundingBox
-
-/** The neutral start of a union. */
-const createSmallest = (): BoundingBox => ({
-  left: Infinity,
-  top: Infinity,
-  right: -Infinity,
-  bottom: -Infinity,
-})
 
 const createDefault = (): BoundingBox => ({ left: 0, top: 0, right: 0, bottom: 0 })
 
@@ -66,72 +53,6 @@ function ensure<T extends BoundingBox>(box: T): T {
   return box
 }
 
-/** Where one of the boxes is missing, the result is the other one itself. */
-function expand(box: BoundingBox, other?: Box | null, onChange?: OnChange): BoundingBox
-function expand(
-  box: BoundingBox | null | undefined,
-  other: BoundingBox,
-  onChange?: OnChange,
-): BoundingBox
-function expand(
-  box: BoundingBox | null | undefined,
-  other?: Box | null,
-  onChange?: OnChange,
-): BoundingBox | null | undefined {
-  if (!other) return box
-  if (!box) return other
-  for (const side of boxSides) {
-    const outside =
-      side === 'left' || side === 'top' ? other[side] < box[side] : other[side] > box[side]
-    if (!outside) continue
-    box[side] = other[side]
-    onChange?.(side, box, other)
-  }
-  return box
-}
-
-const fromNode = (node: PlacedNode, track = false): BoundingBox =>
-  fromTransform(node.type.getAbsTransform(node), node.type.getAbsMatrix(node), track)
-
-const expandFromNode = (box: BoundingBox, node: PlacedNode, onChange?: OnChange) =>
-  expand(box, fromNode(node), onChange)
-
-const expandFromResolvedPos = (
-  box: BoundingBox,
-  position: { readonly self: PlacedNode },
-  onChange?: OnChange,
-) => expandFromNode(box, position.self, onChange)
-
-const expandFromGetter = <T>(
-  box: BoundingBox,
-  item: T,
-  getter: (item: T) => Box | null | undefined,
-  onChange?: OnChange,
-) => expand(box, getter(item), onChange)
-
-const expandFromNodeGetter = <T>(
-  box: BoundingBox,
-  item: T,
-  getter: (item: T) => PlacedNode,
-  onChange?: OnChange,
-) => expandFromNode(box, getter(item), onChange)
-
-function fromArray<T, A extends readonly unknown[]>(
-  list: readonly T[],
-  expander: Expander<T, A>,
-  ...rest: A
-): BoundingBox {
-  return list.reduce((box, item) => expander(box, item, ...rest), createSmallest())
-}
-
-function fromMap<T, A extends readonly unknown[]>(
-  map: Readonly<Record<string, T>>,
-  expander: Expander<T, A>,
-  ...rest: A
-): BoundingBox {
-  return fromArray(Object.values(map), expander, ...rest)
-}
-
 /** Boxes that only touch share a box without width or height. */
 function getIntersection(a: Box, b: Box): BoundingBox | null {
   const shared = {
@@ -141,23 +62,6 @@ function getIntersection(a: Box, b: Box): BoundingBox | null {
     bottom: Math.min(a.bottom, b.bottom),
   }
   return shared.left <= shared.right && shared.top <= shared.bottom ? shared : null
-}
-
-function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track: true): TrackedBox
-function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track?: boolean): BoundingBox
-function fromSizeAndMatrix(w: number, h: number, matrix: MatrixArray, track = false): BoundingBox {
-  return track ? trackedBoxOfSize(w, h, matrix) : boxOfSize(w, h, matrix)
-}
-
-function fromTransform(record: PartialTransform, matrix: KnownMatrix, track: true): TrackedBox
-function fromTransform(record: PartialTransform, matrix?: KnownMatrix, track?: boolean): BoundingBox
-function fromTransform(record: PartialTransform, matrix?: KnownMatrix, track = false): BoundingBox {
-  return fromSizeAndMatrix(
-    Math.abs(record.width ?? 0),
-    Math.abs(record.height ?? 0),
-    matrix ?? MatrixUtil.fromTransform(record),
-    track,
-  )
 }
 
 function calculateTranslate<T extends BoundingBox>(box: T, dx: number, dy = dx): T {

@@ -5,7 +5,7 @@ import type {
   GeometryDefinition,
   PathDefinition,
   PathFill,
-} from '#office/drawing/geometry/shape-definition.ts'
+} from '#office/drawing/geometry/stored-outline.ts'
 
 // The notation is described in `preset-texts.ts`.
 

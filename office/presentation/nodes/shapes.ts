@@ -2,13 +2,13 @@ import { randomId } from '#common/random-id.ts'
 import { drawingSpecs } from '#office/drawing/drawing-specs.ts'
 import type { FillConfig } from '#office/drawing/geometry/path-config.ts'
 import { partLines } from '#office/drawing/geometry/path-shades.ts'
-import type { GeometryDefinition } from '#office/drawing/geometry/shape-definition.ts'
 import {
   findGeometry,
   placeholderGeometries,
   shapeGeometries,
 } from '#office/drawing/geometry/shape-geometries.ts'
 import type { ShapeGeometry } from '#office/drawing/geometry/shape-geometry.ts'
+import type { GeometryDefinition } from '#office/drawing/geometry/stored-outline.ts'
 import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
