@@ -54,6 +54,7 @@ export { Mapping } from './model/maps/mapping.ts'
 // Elements of the page
 
 export * from './model/dom/canvas.ts'
+export * from './model/dom/change-tree.ts'
 export { normalizeColor } from './model/dom/color.ts'
 export * from './model/dom/custom-data.ts'
 export * from './model/dom/documents.ts'

@@ -48,6 +48,7 @@ function fillLeft(
   let openRight = 0
   if ($from.depth > depth) {
     const inner = fillLeft($from, placed, depth + 1, close || here !== undefined)
+    // With null, the copy keeps the node's state rank: a node that only goes on there needn't be updated for that.
     content = Fragment.from($from.node(depth + 1).copy(inner.content, undefined, null))
     openRight = inner.openRight + 1
   }

@@ -3,12 +3,7 @@ import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import { markerIndent, markerSpace } from '#common/text/engine-measures.ts'
 import { type InlineItem, toJoinedText } from '#common/text/lines/inline-items.ts'
 import { mergeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
-import {
-  endsInSoftHyphen,
-  type InlineResult,
-  type LineEndReason,
-  type LineResult,
-} from '#common/text/lines/line-results.ts'
+import type { InlineResult, LineEndReason, LineResult } from '#common/text/lines/line-results.ts'
 import type { LineEnds } from '#common/text/lines/lines-before-ends.ts'
 import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { fitWords, paragraphRules } from '#common/text/lines/paragraph-rules.ts'
@@ -36,11 +31,11 @@ import { takeLineFragment } from './line-fragment.ts'
 import { measureNeeds } from './line-needs.ts'
 import { takeLineOver } from './line-over.ts'
 import { findFirstLineSpace, findLineSpace } from './line-spaces.ts'
-import { type LineSetting, leaveSpace, makeLine } from './make-line.ts'
-import { type ElementOrder, orderLines } from './order-lines.ts'
+import { makeLines } from './make-lines.ts'
+import { orderLines } from './order-lines.ts'
 import { getLineBox } from './paragraph-line-height.ts'
 import { type LineSpaces, ParagraphRooms } from './paragraph-rooms.ts'
-import { drawScriptGaps, noteScriptGaps } from './script-gaps.ts'
+import { drawScriptGaps } from './script-gaps.ts'
 import { TextAligner } from './text-aligner.ts'
 import './lines.css'
 
@@ -203,7 +198,13 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       this.draw.splitTextDOM(text, at),
     )
 
-    const lines = this.#makeLines(container, results, orderElements, {
+    const iterator = new InlineDomIterator(container, getInlineItem)
+    const takeInlines = ({ inlines }: LineResult, room: number) => {
+      const fragment = this.extractLineFragment(iterator, inlines, room, direction)
+      orderElements(fragment)
+      return fragment
+    }
+    const lines = makeLines(this.lineCreator, results, takeInlines, {
       paragraph,
       aligner,
       direction,
@@ -212,42 +213,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     })
     this.lineDecorator.applyLineDecoration(lines, decorations)
     return over ? [over, ...lines] : lines
-  }
-
-  /** `first` is the setting of the first line. */
-  #makeLines(
-    container: Element,
-    results: readonly LineResult[],
-    orderElements: ElementOrder,
-    first: Omit<LineSetting, 'index' | 'before'>,
-  ): HTMLElement[] {
-    const { paragraph, direction, prefix } = first
-    const iterator = new InlineDomIterator(container, getInlineItem)
-    let { offset } = first
-    /** px above the line; those that stand beside it have the same */
-    let above = 0
-    return results.map((result, index) => {
-      const { total, margin } = result.space
-      // Tabs may reach into the room that the paragraph leaves at its end.
-      const room = total + Math.max(margin[1], 0)
-      const fragment = this.extractLineFragment(iterator, result.inlines, room, direction)
-      orderElements(fragment)
-      if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
-        fragment.lastElementChild?.setAttribute('data-hyphenated', '')
-      }
-      const line = makeLine(this.lineCreator, fragment, result, {
-        ...first,
-        index,
-        offset,
-        prefix: index === 0 ? prefix : undefined,
-        before: results[index - 1],
-      })
-      if (paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
-      if (!isBesideLast(result)) above = result.space.above
-      leaveSpace(line, above, isBesideLast(results[index + 1]))
-      offset += new PmElement(line).getSize()
-      return line
-    })
   }
 
   /** Takes out the element with the text, and leaves the one around it empty for the lines. */
@@ -359,11 +324,6 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
 
 function joinedLength(items: readonly InlineItem[]): number {
   return items.reduce((sum, item) => sum + toJoinedText(item).length, 0)
-}
-
-/** Whether the line stands beside the one before, at the same height: it is moved up again for that. */
-function isBesideLast(line: LineResult | undefined): boolean {
-  return line !== undefined && line.space.above < 0
 }
 
 /** Copies for the clipboard have whole paragraphs, and so has what is drawn with `disableBreakLine`. */

@@ -83,6 +83,8 @@ export class PaginationModeManager {
     const body = page?.firstElementChild as HTMLElement | null | undefined
     if (!page || !body) return
     const { top } = this.#paginator.getPageControl().getPageSettingPadding(0)
+    // The page's height counts its content alone, so a padding adds the margin. The body reaches up over that, and keeps its own
+    // text below it.
     page.style.paddingTop = this.#paginated ? '' : this.#zoomed(top)
     body.style.paddingTop = this.#paginated ? '' : `${top}px`
     body.style.marginTop = this.#paginated ? '' : this.#zoomed(-top)

@@ -2,7 +2,6 @@ import { elementOf } from '#office/model/dom/tree.ts'
 import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
-import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import type { OfKind } from '#office/model/schema/kinds.ts'
 import type { PluginSubscriptions } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
@@ -11,6 +10,7 @@ import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DrawProgress } from '#office/view/core/view/view-events.ts'
 import { BlockerManager, type PagePosition } from './blocker-manager.ts'
+import { noteDrawnChanges } from './drawn-changes.ts'
 import { PageBuilder } from './page-builder.ts'
 import { PageManager } from './page-manager.ts'
 import { getPageNote } from './page-notes.ts'
@@ -95,11 +95,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.bindEvent(view, 'paginationModeChange', this.updateIndicatorWrapperOffsets, this, {
       priority: 100,
     })
-    for (const checker of ['Document', 'PageDecorate', 'Drawing']) {
-      this.bindEvent(draw, 'afterRender', this.onDrawAfterRender, this, { checker })
-    }
-    this.bindEvent(draw, 'change', this.onDecoratorChange, this, { checker: 'Decorator' })
-    this.bindEvent(draw, 'change', this.onEditAreaChange, this, { checker: 'EditArea' })
+    noteDrawnChanges(this, draw)
 
     const input = view.getPlugin('input:editor')
     if (input && !this.options.disablePageGapClickHandler) {
@@ -124,7 +120,7 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     return this.#modeControl
   }
 
-  // What a drawing changes
+  // The changes of one drawing, which `noteDrawnChanges` fills in
 
   createPaginateContext(doc: Node, oldDoc?: Node): PaginateContext {
     return new PaginateContext(doc, oldDoc)
@@ -140,42 +136,6 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
     this.#context = this.createPaginateContext(doc, oldDoc)
     this.#isComplete = false
     this.#pageBuilder.putFootnotesBack(this.#context)
-  }
-
-  onDrawAfterRender(node: Node, _element: Element, pass: DomRenderPass): void {
-    if (!pass.isTarget('major')) return
-    const context = this.getPaginateContext()
-    if (node.is('Document')) context.update_doc = node
-    else if (node.is('PageDecorate')) context.update_page_decorate = node
-    else if (partsText(node)) context.collectFloatingDrawings(node)
-  }
-
-  onDecoratorChange(node: Node): void {
-    const context = this.getPaginateContext()
-    context.update_decorators = [...context.update_decorators, node]
-  }
-
-  /**
-   * When the body is drawn for the first time, `posOrChanged` is its position, and `added` the block that came later than the
-   * body itself. When it is redrawn, `posOrChanged` has the pages in which something changed.
-   */
-  onEditAreaChange(
-    _editArea: Node,
-    _element: Element,
-    posOrChanged: number | readonly Element[],
-    added?: readonly Element[],
-  ): void {
-    const context = this.getPaginateContext()
-    if (context.isPagesAllDirty()) return
-    const changed = typeof posOrChanged === 'number' ? added : posOrChanged
-    if (!changed) {
-      context.setPagesAllDirty()
-      return
-    }
-    for (const element of changed) {
-      const index = this.findResidingPageIndex(element)
-      if (index !== -1) context.addDirtyPages(index)
-    }
   }
 
   /** Lays out what a slice of the drawing brought, before the next one. */
@@ -321,10 +281,4 @@ export class PaginatorPlugin extends PaginatorBase<PaginatorOptions> {
   getPageObj(index: number): PageBlockers | undefined {
     return this.getPageBlocker(index)
   }
-}
-
-/** Whether the text breaks off above the drawing and goes on below it (`BlockerManager`). */
-function partsText(drawing: Node): boolean {
-  const config = drawing.getAttrValue<{ readonly alignment?: unknown }>('config')
-  return config?.alignment === 'break'
 }

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
+import { insertForward, prependAllChilds } from './change-tree.ts'
 import { openWindow, resetDocument } from './documents.ts'
 import { isElementCategory } from './element-categories.ts'
 import { cloneWithTag } from './elements.ts'
@@ -7,13 +8,7 @@ import { toggleFullscreen } from './fullscreen.ts'
 import { svgNS, xlinkNS } from './node-kinds.ts'
 import { waitReadyStateComplete } from './ready-state.ts'
 import { applyAllCssStyleRules } from './style-rules.ts'
-import {
-  contains,
-  findCorrespondingDescendant,
-  findIndexAlong,
-  insertForward,
-  prependAllChilds,
-} from './tree.ts'
+import { contains, findCorrespondingDescendant, findIndexAlong } from './tree.ts'
 import { uniqueDomId } from './unique-id.ts'
 import { isDisplayed, isHidden } from './visibility.ts'
 

@@ -1,4 +1,4 @@
-import { appendAllChilds } from '#office/model/dom/tree.ts'
+import { appendAllChilds } from '#office/model/dom/change-tree.ts'
 import { Fragment } from '#office/model/nodes/fragment.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'

@@ -1,5 +1,5 @@
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
-import type { LineResult } from '#common/text/lines/line-results.ts'
+import { endsInSoftHyphen, type LineResult } from '#common/text/lines/line-results.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -9,6 +9,7 @@ import type { LineCreator } from './line-creator.ts'
 import type { LineDecorations } from './line-decorator.ts'
 import { findLineRanges } from './line-spaces.ts'
 import { getCssLineHeight, getLineBox } from './paragraph-line-height.ts'
+import { noteScriptGaps } from './script-gaps.ts'
 import { spreadKoreanWords, spreadLetters } from './spread-letters.ts'
 import type { TextAligner } from './text-aligner.ts'
 import {
@@ -19,7 +20,7 @@ import {
 } from './text-around-tabs.ts'
 
 /** Where a line stands in its paragraph, and what it takes over from that. */
-export interface LineSetting {
+interface LineSetting {
   readonly paragraph: Node
   readonly aligner: TextAligner
   readonly direction: TextDirection
@@ -31,8 +32,48 @@ export interface LineSetting {
   readonly before: LineResult | undefined
 }
 
+/** Takes the inline elements of the next line, which has `room` px for them. */
+type InlineTaker = (result: LineResult, room: number) => DocumentFragment
+
+/** Makes the elements of a paragraph's lines. `first` is the setting of the first one. */
+export function makeLines(
+  creator: LineCreator,
+  results: readonly LineResult[],
+  takeInlines: InlineTaker,
+  first: Omit<LineSetting, 'index' | 'before'>,
+): HTMLElement[] {
+  let { offset } = first
+  /** px above the line; those that stand beside it have the same */
+  let above = 0
+  return results.map((result, index) => {
+    const { total, margin } = result.space
+    // Tabs may reach into the room that the paragraph leaves at its end.
+    const inlines = takeInlines(result, total + Math.max(margin[1], 0))
+    if (endsInSoftHyphen(result.inlines.at(-1)?.text, result.reason)) {
+      inlines.lastElementChild?.setAttribute('data-hyphenated', '')
+    }
+    const line = makeLine(creator, inlines, result, {
+      ...first,
+      index,
+      offset,
+      prefix: index === 0 ? first.prefix : undefined,
+      before: results[index - 1],
+    })
+    if (first.paragraph.attrs.hasScriptGaps) noteScriptGaps(line)
+    if (!isBesideLast(result)) above = result.space.above
+    leaveSpace(line, above, isBesideLast(results[index + 1]))
+    offset += new PmElement(line).getSize()
+    return line
+  })
+}
+
+/** Whether the line stands beside the one before, at the same height: it is moved up again for that. */
+function isBesideLast(line: LineResult | undefined): boolean {
+  return line !== undefined && line.space.above < 0
+}
+
 /** Makes the element of a line that holds these inline elements, and puts them where they are to stand. */
-export function makeLine(
+function makeLine(
   creator: LineCreator,
   inlines: DocumentFragment,
   result: LineResult,
@@ -105,7 +146,7 @@ function isRestOfLine(
  * px between the line and what is above. Lines at one height go on a page together: all but the last of them
  * count as without height.
  */
-export function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): void {
+function leaveSpace(line: HTMLElement, above: number, isNextBeside: boolean): void {
   if (above === 0 && !isNextBeside) return
   const element = new PmElement(line)
   const below = isNextBeside ? -above - element.getContentHeight() : 0
