@@ -1,5 +1,5 @@
 import { type CellPlace, valueXml } from '../xlsx/sheet-xml.ts'
-import { errorTexts } from './formulas/formula-text.ts'
+import { errorTexts } from './formulas/error-texts.ts'
 import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { RecordType } from './records.ts'

@@ -10,8 +10,9 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import { type CellTaker, cellReaders, readPlace } from './cell-records.ts'
 import type { WorkbookCharts } from './charts/workbook-charts.ts'
 import { CellGrid, usualDigits } from './drawings/cell-grid.ts'
+import { DrawingWriter } from './drawings/drawing-writer.ts'
 import { SheetDrawing } from './drawings/sheet-drawing.ts'
-import { errorTexts } from './formulas/formula-text.ts'
+import { errorTexts } from './formulas/error-texts.ts'
 import { SheetFormulas } from './formulas/sheet-formulas.ts'
 import { readLinkTarget } from './link-target.ts'
 import type { RecordReader } from './record-reader.ts'
@@ -110,7 +111,8 @@ class SheetWriter implements CellTaker {
     file.add(part, this.#xml.write())
     if (!this.#globals.isOld) {
       const addChart = (start: number) => charts.add(start)
-      this.#drawing.write(this.#globals, this.#grid, { file, media, addChart }, part)
+      const target = { file, media, addChart }
+      new DrawingWriter(this.#drawing, this.#globals, target).write(this.#grid, part)
     }
     this.#tables.write(file, part)
     const notes = this.#notes.flatMap(({ ref, id }) => {

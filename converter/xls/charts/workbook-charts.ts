@@ -5,6 +5,7 @@ import { SheetXml } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { chartFrame } from '../drawings/chart-frame.ts'
+import { DrawingWriter } from '../drawings/drawing-writer.ts'
 import { SheetDrawing } from '../drawings/sheet-drawing.ts'
 import { listRecords, RecordType } from '../records.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
@@ -57,7 +58,7 @@ export class WorkbookCharts {
     }
     const part = chartPart.replace('charts/chart', 'drawings/over')
     const target = { file: this.#file, media: this.#media, addChart: () => undefined }
-    const shapes = drawing.writeOverChart(this.#globals, target, part)
+    const shapes = new DrawingWriter(drawing, this.#globals, target).writeOverChart(part)
     if (!shapes.length) return undefined
     this.#file.add(part, makeElement('c:userShapes', {}, shapes))
     const id = this.#file.relate(chartPart, {

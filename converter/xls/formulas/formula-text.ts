@@ -1,30 +1,18 @@
-import { viewOf } from '#common/view-of.ts'
-import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
 import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
-import { colCount, rowCount } from '../sheet-size.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
+import { readArray } from './constant-array.ts'
+import { errorTexts } from './error-texts.ts'
 import { functionTable, namedFunction } from './function-table.ts'
+import { writeArea, writeCell, writeSheet } from './references.ts'
+import { TokenStack } from './token-stack.ts'
 
 interface StoredFormula {
   /** bytes of its tokens; the values of constant arrays follow them */
   readonly size: number
   readonly record: RecordReader
 }
-
-export const errorTexts: ReadonlyMap<number, string> = new Map([
-  [0x00, '#NULL!'],
-  [0x07, '#DIV/0!'],
-  [0x0f, '#VALUE!'],
-  [0x17, '#REF!'],
-  [0x1d, '#NAME?'],
-  [0x24, '#NUM!'],
-  [0x2a, '#N/A'],
-])
-
-/** Letters of a formula, and values of an array in it. Spreadsheet programs take no more than 8192 letters. */
-const longestText = 100_000
 
 /**
  * Writes a formula as modern files do, without "=". Shared ones count from `place`, the cell whose formula it
@@ -35,79 +23,22 @@ export function writeFormula(
   place: CellPlace,
   globals: WorkbookGlobals,
 ): string {
-  const text = new TokenWriter(record.bytes(size), place, globals).write()
-  return text.replaceAll(arrayMark, () => readArray(record))
+  const formula = new TokenStack(record.bytes(size), place, globals)
+  while (!formula.isAtEnd) writeToken(formula)
+  return formula.text.replaceAll(arrayMark, () => readArray(record))
+}
+
+function writeToken(formula: TokenStack): void {
+  const code = formula.u8()
+  // Operands come in three classes, which differ only in what the program does with them.
+  const kind = code >= 0x40 ? (code & 0x1f) | 0x20 : code
+  const write = tokenWriters.get(kind)
+  if (!write) throw new Error(`The token ${kind} is unknown.`)
+  write(formula)
 }
 
 /** Stands for a constant array until its values are read. Never part of a formula. */
 const arrayMark = '\u0000'
-
-/**
- * Writes the tokens of a formula, which stand in the order in which they are computed: "1 + 2" is stored as 1, 2, +.
- */
-class TokenWriter {
-  readonly place: CellPlace
-  readonly globals: WorkbookGlobals
-  readonly #view: DataView
-  readonly #stack: string[] = []
-  #at = 0
-
-  constructor(bytes: Uint8Array, place: CellPlace, globals: WorkbookGlobals) {
-    this.place = place
-    this.globals = globals
-    this.#view = viewOf(bytes)
-  }
-
-  write(): string {
-    while (this.#at < this.#view.byteLength) {
-      const code = this.u8()
-      // Operands come in three classes, which differ only in what the program does with them.
-      const kind = code >= 0x40 ? (code & 0x1f) | 0x20 : code
-      const write = tokenWriters.get(kind)
-      if (!write) throw new Error(`The token ${kind} is unknown.`)
-      write(this)
-    }
-    if (this.#stack.length !== 1) throw new Error('A formula has no end.')
-    return this.#stack[0]!
-  }
-
-  u8(): number {
-    return this.#view.getUint8(this.#at++)
-  }
-
-  u16(): number {
-    this.#at += 2
-    return this.#view.getUint16(this.#at - 2, true)
-  }
-
-  f64(): number {
-    this.#at += 8
-    return this.#view.getFloat64(this.#at - 8, true)
-  }
-
-  skip(count: number): void {
-    this.#at += count
-  }
-
-  push(text: string): void {
-    if (text.length > longestText) throw new Error('A formula is too long.')
-    this.#stack.push(text)
-  }
-
-  pop(): string {
-    const top = this.#stack.pop()
-    if (top === undefined) throw new Error('An operand is missing.')
-    return top
-  }
-
-  popAll(count: number): string[] {
-    return Array.from({ length: count }, () => this.pop()).reverse()
-  }
-
-  call(name: string, args: readonly string[]): void {
-    this.push(`${name}(${args.join(',')})`)
-  }
-}
 
 /** The numbers of tokens, in their first class. Operators follow each other. */
 export const token = {
@@ -143,7 +74,7 @@ export const token = {
   lostAreaOfSheet: 0x3d,
 } as const
 
-type WriteToken = (formula: TokenWriter) => void
+type WriteToken = (formula: TokenStack) => void
 
 const binary = (sign: string): WriteToken => {
   return formula => {
@@ -229,7 +160,7 @@ function isLost({ name, formulaSize, openFormula }: NameRecord): boolean {
   return !name.startsWith('_xlfn.') && formulaSize > 0 && openFormula().u8() === token.error
 }
 
-function writeText(formula: TokenWriter): void {
+function writeText(formula: TokenStack): void {
   const length = formula.u8()
   const isWide = (formula.u8() & 1) !== 0
   const codes = Array.from({ length }, () => (isWide ? formula.u16() : formula.u8()))
@@ -242,14 +173,14 @@ function writeText(formula: TokenWriter): void {
 const hintFlag = { choice: 0x04, sum: 0x10 } as const
 
 /** Reads what helps programs to compute. */
-function writeHint(formula: TokenWriter): void {
+function writeHint(formula: TokenStack): void {
   const kind = formula.u8()
   const count = formula.u16()
   if (kind & hintFlag.choice) formula.skip(2 * (count + 1))
   if (kind & hintFlag.sum) formula.call('SUM', [formula.pop()])
 }
 
-function writeCall(formula: TokenWriter, id: number, count?: number): void {
+function writeCall(formula: TokenStack, id: number, count?: number): void {
   if (id === namedFunction && count) {
     const [name, ...args] = formula.popAll(count)
     formula.call(name!, args)
@@ -267,72 +198,4 @@ function writeLostCells(size: number): WriteToken {
     formula.skip(size)
     formula.push('#REF!')
   }
-}
-
-function writeCell(formula: TokenWriter, place?: CellPlace): string {
-  const row = formula.u16()
-  return labelOf(row, formula.u16(), place)
-}
-
-function writeArea(formula: TokenWriter, place?: CellPlace): string {
-  const [top, bottom] = [formula.u16(), formula.u16()]
-  const [left, right] = [formula.u16(), formula.u16()]
-  const [from, to] = [labelOf(top, left, place), labelOf(bottom, right, place)]
-  if (top === 0 && bottom === rowCount - 1) {
-    return `${from.replace(/\$?\d+$/, '')}:${to.replace(/\$?\d+$/, '')}`
-  }
-  if ((left & 0xff) === 0 && (right & 0xff) === colCount - 1) {
-    return `${from.replace(/^\$?[A-Z]+/, '')}:${to.replace(/^\$?[A-Z]+/, '')}`
-  }
-  return `${from}:${to}`
-}
-
-/** The kinds of values in a constant array; all others are empty. */
-const itemType = { number: 1, text: 2, boolean: 4, error: 16 } as const
-
-function readArray(record: RecordReader): string {
-  const cols = record.u8() + 1
-  const rows = record.u16() + 1
-  if (cols * rows > longestText) throw new Error('An array is too large.')
-  const readItem = (): string => {
-    const type = record.u8()
-    if (type === itemType.number) return String(record.f64())
-    if (type === itemType.text) return quoteFormulaString(record.text(record.u16()))
-    const value = record.u8()
-    // unused
-    record.skip(7)
-    if (type === itemType.boolean) return value ? 'TRUE' : 'FALSE'
-    return type === itemType.error ? (errorTexts.get(value) ?? '#N/A') : '""'
-  }
-  const lines = Array.from({ length: rows }, () => Array.from({ length: cols }, readItem).join(','))
-  return `{${lines.join(';')}}`
-}
-
-const relativeRowFlag = 0x8000
-const relativeColFlag = 0x4000
-
-/** With a place, what is relative counts from there, around the edges of the sheet. */
-function labelOf(row: number, colBits: number, place: CellPlace | undefined): string {
-  const isRowAbs = (colBits & relativeRowFlag) === 0
-  const isColAbs = (colBits & relativeColFlag) === 0
-  const col = colBits & 0xff
-  return coordToLabel({
-    row: place && !isRowAbs ? (row + place.row) % rowCount : row,
-    col: place && !isColAbs ? (col + place.col) % colCount : col,
-    isRowAbs,
-    isColAbs,
-  })
-}
-
-/** Throws for cells of another workbook: they aren't here. */
-function writeSheet(formula: TokenWriter): string {
-  const { external, sheets } = formula.globals
-  const reference = external.references[formula.u16()]
-  const first = reference && sheets[reference.first]?.name
-  const last = reference && sheets[reference.last]?.name
-  if (!first || !last || !external.books[reference.book]?.isOwn) {
-    throw new Error('A sheet is missing.')
-  }
-  const name = first === last ? first : `${first}:${last}`
-  return `'${name.replaceAll("'", "''")}'!`
 }

@@ -9,6 +9,7 @@ import { readCellOverlay, readExactOverlay } from './cell-overlay.ts'
 import { type CellRanges, readRanges } from './cell-ranges.ts'
 import { readColorScale } from './color-scale.ts'
 import { comparisons } from './comparisons.ts'
+import { readLaterRule, type StoredRule, stopBit } from './later-rule.ts'
 
 const ruleKind = { comparison: 1, formula: 2, colorScale: 3, rank: 5 } as const
 
@@ -25,33 +26,10 @@ interface Rule {
   priority?: number
 }
 
-/** A rule as it stands in its record. */
-interface StoredRule {
-  readonly kind: number
-  readonly operator: number
-  /** bytes of its formulas, which follow each other in `formulas` */
-  readonly sizes: readonly number[]
-  readonly formulas: RecordReader
-  readonly overlay: XmlElement
-  readonly stops: boolean
-}
-
-/** A rule as programs since 2007 store it, with its place among all. */
-interface LaterRule extends Omit<StoredRule, 'overlay'> {
-  readonly look: RecordReader
-  /** bytes of it */
-  readonly lookSize: number
-  readonly priority: number
-  /** what only rules of its kind have */
-  readonly settings: RecordReader
-}
-
 interface RuledCells extends CellRanges {
   /** in the order of the file, as later records name them by their place; undefined for a rule that isn't read */
   readonly rules: (Rule | undefined)[]
 }
-
-const stopBit = 2
 
 /** The looks that cells get by what they hold. Each list of cells comes before its rules. */
 export class ConditionalFormats {
@@ -189,27 +167,6 @@ export class ConditionalFormats {
         `<conditionalFormatting sqref="${ranges}">${rules.join('')}</conditionalFormatting>`,
     )
   }
-}
-
-function readLaterRule(record: RecordReader): LaterRule {
-  record.skip(laterHeadSize)
-  const kind = record.u8()
-  const operator = record.u8()
-  const [first, second] = [record.u16(), record.u16()]
-  const lookSize = record.u32()
-  const look = record.clone()
-  // A look without content has two bytes of it nevertheless.
-  record.skip(lookSize || 2)
-  const formulas = record.clone()
-  record.skip(first + second)
-  // a formula that tells whether the rule is in force
-  record.skip(record.u16())
-  const stops = (record.u8() & stopBit) !== 0
-  const priority = record.u16()
-  // the menu's name for the rule, by number
-  record.skip(2)
-  const sizes = [first, second]
-  return { kind, operator, sizes, look, lookSize, formulas, stops, priority, settings: record }
 }
 
 /** The highest cells, or the lowest: so many of them, or so many percent. */
