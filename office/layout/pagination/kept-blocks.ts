@@ -1,6 +1,6 @@
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { firstKeptWithNext } from './filling/kept-with-next.ts'
-import { beganNoPage } from './noted-page-starts.ts'
+import { beganNoPage } from './noted-ends/noted-page-starts.ts'
 import { lastSeen } from './unseen-lines.ts'
 
 export interface KeptBlocks {

@@ -1,15 +1,15 @@
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { PageColumns } from './columns/page-columns.ts'
+import type { TextAroundDrawings } from './drawings/text-around-drawings.ts'
 import type { SpaceFiller } from './filling/space-filler.ts'
 import type { Footnotes } from './footnotes/footnotes.ts'
 import { PageFootnotes } from './footnotes/page-footnotes.ts'
-import type { NotedPageEnds } from './noted-page-ends.ts'
+import type { NotedPageEnds } from './noted-ends/noted-page-ends.ts'
 import type { PageBuilder } from './page-builder.ts'
 import { PageSetting } from './page-setting.ts'
 import type { PaginatorPlugin } from './paginator-plugin.ts'
 import type { SpaceCursor } from './space-cursor.ts'
 import type { SpaceInfo } from './space-info.ts'
-import type { TextAroundDrawings } from './text-around-drawings.ts'
 
 /** What serves one page after the other. */
 export interface FillingTools {

@@ -1,7 +1,7 @@
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { FillResult } from '../filling/fit.ts'
 import type { FillRecord } from '../filling/space-filler.ts'
-import type { NotedEnd } from '../find-noted-end.ts'
+import type { NotedEnd } from '../noted-ends/find-noted-end.ts'
 import type { PageInProgress } from '../page-in-progress.ts'
 import { overhangOf } from '../unseen-lines.ts'
 import type { PlaceForBlock } from './find-place.ts'

@@ -1,5 +1,5 @@
-import { moveCloser } from '../closer-blocks.ts'
-import type { NotedEnd } from '../find-noted-end.ts'
+import { moveCloser } from '../noted-ends/closer-blocks.ts'
+import type { NotedEnd } from '../noted-ends/find-noted-end.ts'
 import type { PageInProgress } from '../page-in-progress.ts'
 import { lastSeen, unseenBelow } from '../unseen-lines.ts'
 

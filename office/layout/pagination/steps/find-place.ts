@@ -1,7 +1,7 @@
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
 import { fitToColumn } from '../columns/fit-to-column.ts'
-import type { Refusal } from '../drawing-places.ts'
+import type { Refusal } from '../drawings/drawing-places.ts'
 import { spaceAbove } from '../page-edges.ts'
 import type { PageInProgress } from '../page-in-progress.ts'
 import { overhangOf } from '../unseen-lines.ts'

@@ -1,6 +1,6 @@
 import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
-import { moveDown, placeTolerance } from '../lines/obstacle-places.ts'
+import { moveDown, placeTolerance } from '../../lines/obstacle-places.ts'
 import type { BlockPlace } from './block-place.ts'
 import { findClearPlace } from './clear-place.ts'
 import { isObstacleOver, solidBoxOf } from './drawing-boxes.ts'

@@ -1,6 +1,6 @@
 import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { isUnseen } from './unseen-lines.ts'
+import { isUnseen } from '../unseen-lines.ts'
 
 /*
  * Where the text up to a noted page end is a little too high for the page, its paragraphs move closer together. All lengths

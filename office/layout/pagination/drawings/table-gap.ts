@@ -3,9 +3,9 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { tableState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
-import { placeTolerance } from '../lines/obstacle-places.ts'
-import { repeatedHeightOf } from './filling/repeated-heading.ts'
-import { largerThanPages, leavesRoomBeside } from './larger-than-pages.ts'
+import { placeTolerance } from '../../lines/obstacle-places.ts'
+import { repeatedHeightOf } from '../filling/repeated-heading.ts'
+import { largerThanPages, leavesRoomBeside } from '../larger-than-pages.ts'
 import type { PlacedObstacles } from './placed-obstacles.ts'
 
 /**

@@ -7,11 +7,11 @@ import {
   lastSegment,
   previousSegment,
 } from '#office/view/core/pm-element/segments.ts'
-import { BlockAhead } from './blocks-ahead.ts'
-import type { ContentProvider } from './filling/space-filler.ts'
+import { BlockAhead } from '../blocks-ahead.ts'
+import type { ContentProvider } from '../filling/space-filler.ts'
+import { cellMarginOf, spaceBelowRow, spaceOf } from '../page-edges.ts'
+import { isUnseen, mostBeyond } from '../unseen-lines.ts'
 import { hasNotes } from './noted-page-starts.ts'
-import { cellMarginOf, spaceBelowRow, spaceOf } from './page-edges.ts'
-import { isUnseen, mostBeyond } from './unseen-lines.ts'
 
 /*
  * Files note where pages began for their author: behind which letters of a paragraph (`pageStarts`). Pages here end there,

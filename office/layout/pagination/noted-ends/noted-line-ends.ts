@@ -2,8 +2,8 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments, nextSegment, previousSegment } from '#office/view/core/pm-element/segments.ts'
-import { getLineResult } from '../lines/element-results.ts'
-import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
+import { getLineResult } from '../../lines/element-results.ts'
+import type { ParagraphRooms } from '../../lines/paragraph-rooms.ts'
 
 interface LineEnd {
   readonly page: number

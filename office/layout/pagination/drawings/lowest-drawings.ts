@@ -1,8 +1,8 @@
 import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { placeTolerance } from '../lines/obstacle-places.ts'
+import { placeTolerance } from '../../lines/obstacle-places.ts'
+import { leavesRoomBeside } from '../larger-than-pages.ts'
 import type { BlockPlace } from './block-place.ts'
 import { boxOf, isObstacleOver } from './drawing-boxes.ts'
-import { leavesRoomBeside } from './larger-than-pages.ts'
 
 /**
  * Whether a paragraph has to go to the next page, as its drawings would be cut off at the paper's end here, or lie on the footer.

@@ -7,11 +7,11 @@ import { heightOf, peekRecord } from '#office/view/core/pm-element/element-recor
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { isFirstSegment } from '#office/view/core/pm-element/segments.ts'
 import { posBeforeFromDOM } from '#office/view/plugins/dompos/pos-from-dom.ts'
-import { findDrawingsOver } from '../lines/line-over.ts'
+import { findDrawingsOver } from '../../lines/line-over.ts'
+import { fits } from '../filling/fit.ts'
+import type { PaginatorPlugin } from '../paginator-plugin.ts'
+import type { RestingBlocks } from '../resting-blocks.ts'
 import type { BlockPlace } from './block-place.ts'
-import { fits } from './filling/fit.ts'
-import type { PaginatorPlugin } from './paginator-plugin.ts'
-import type { RestingBlocks } from './resting-blocks.ts'
 import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
 
 /** px; no drawing reaches as far */

@@ -1,7 +1,7 @@
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { placeTolerance } from '../lines/obstacle-places.ts'
-import type { Surroundings } from '../lines/paragraph-rooms.ts'
-import type { Stretch } from '../lines/room-beside.ts'
+import { placeTolerance } from '../../lines/obstacle-places.ts'
+import type { Surroundings } from '../../lines/paragraph-rooms.ts'
+import type { Stretch } from '../../lines/room-beside.ts'
 
 /** Whether a paragraph's lines, which are `height` px high, and the drawings stand as before. */
 export function areSameSurroundings(

@@ -1,16 +1,16 @@
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { nextSegment } from '#office/view/core/pm-element/segments.ts'
-import type { ParagraphRooms } from '../lines/paragraph-rooms.ts'
-import { BlockAhead, blocksAhead } from './blocks-ahead.ts'
+import type { ParagraphRooms } from '../../lines/paragraph-rooms.ts'
+import { BlockAhead, blocksAhead } from '../blocks-ahead.ts'
+import { isSameSpace } from '../filling/fit.ts'
+import type { ContentProvider } from '../filling/space-filler.ts'
+import type { FootnoteMeasures } from '../footnotes/footnote-measures.ts'
+import { unseenBelow } from '../unseen-lines.ts'
+import type { IsKnown } from '../unsettled-pages.ts'
 import { findMostCloser } from './closer-blocks.ts'
-import { isSameSpace } from './filling/fit.ts'
-import type { ContentProvider } from './filling/space-filler.ts'
 import { type EndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
-import type { FootnoteMeasures } from './footnotes/footnote-measures.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
 import { hasNotes } from './noted-page-starts.ts'
-import { unseenBelow } from './unseen-lines.ts'
-import type { IsKnown } from './unsettled-pages.ts'
 
 /*
  * Word processors note in a text where each page began when its author last saw it. A page ends at such a note if it

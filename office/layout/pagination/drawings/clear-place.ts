@@ -1,5 +1,5 @@
 import type { Obstacle } from '#office/drawing/geometry/drawing-config.ts'
-import { moveDown, placeTolerance } from '../lines/obstacle-places.ts'
+import { moveDown, placeTolerance } from '../../lines/obstacle-places.ts'
 
 /** What is on a page already. */
 export interface InTheWay {

@@ -4,7 +4,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
-import { pagePlugins, paginatorOf, paragraph, table, textsOf } from './testing/paginated-view.ts'
+import { pagePlugins, paginatorOf, paragraph, table, textsOf } from '../testing/paginated-view.ts'
 
 /** 100 px high. Nine fit on a page, and the tenth but for the space below it. */
 const block = (text: string, ...pageStarts: readonly number[]) =>
