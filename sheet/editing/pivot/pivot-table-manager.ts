@@ -22,8 +22,9 @@ import type { CellRangeRef } from '../../syntax/references.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import * as commands from '../commands/pivot-commands.ts'
 import type { Action } from '../undo/action.ts'
+import { checkConversion } from './check-conversion.ts'
 import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
-import { type ConvertedTable, checkConversion, convertTable } from './convert-table.ts'
+import { type ConvertedTable, convertTable } from './convert-table.ts'
 import { ensureData } from './ensure-data.ts'
 import {
   type ItemName,

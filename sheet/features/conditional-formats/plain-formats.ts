@@ -1,18 +1,8 @@
-import { toText } from '../../formula/evaluate/to-text.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
-import { getFirstValue } from '../../shared/first-value.ts'
-import { coordToLabel, type LabelBound, rangeToBound } from '../../syntax/coord-labels.ts'
-import { isErrorLike } from '../../syntax/error-like.ts'
-import { isError } from '../../syntax/error-values.ts'
-import { quoteFormulaString } from '../../syntax/string-literal.ts'
-import { compareWithCell, readComparison } from '../rules/compare-by-operator.ts'
-import { isFormulaOperand } from '../rules/rule-operand.ts'
-import { buildTextRuleFormula } from '../rules/rule-templates.ts'
-import { readTextTest } from '../rules/text-rules.ts'
+import { type LabelBound, rangeToBound } from '../../syntax/coord-labels.ts'
 import type { CfJson } from './cf-json.ts'
-
-type Test = (value: unknown) => boolean
+import { readPlainTest, type Test } from './read-plain-test.ts'
 
 interface PlainRule {
   readonly areas: readonly LabelBound[]
@@ -54,10 +44,7 @@ export class PlainFormats {
     for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
-      const holds =
-        readComparingTest(json) ??
-        readLookingTest(json, reach, areas[0]) ??
-        readKindTest(json, areas[0])
+      const holds = readPlainTest(json, reach, areas[0])
       if (!holds || areaCount > mostAreas) return undefined
       rules.push({ areas, holds, style: json.style ?? {} })
     }
@@ -102,56 +89,6 @@ function joinStyles(
 ): ConditionalStyle | null {
   if (rules.length < 2) return rules[0]?.style ?? null
   return Object.assign({}, ...rules.map(({ style }) => style).reverse())
-}
-
-function readComparingTest({ op, f1, f2 }: CfJson): Test | undefined {
-  if (isFormulaOperand(f1) || isFormulaOperand(f2)) return undefined
-  const comparison = readComparison(op, f1, f2)
-  return value => compareWithCell(value, comparison)
-}
-
-/** Such a rule also has a formula, which counts where it says something else than the rule's kind does. */
-function readLookingTest(
-  { type = '', f1, text }: CfJson,
-  reach: number,
-  first?: LabelBound,
-): Test | undefined {
-  const test = typeof text === 'string' ? readTextTest(type, text, reach) : undefined
-  if (!test || !first) return undefined
-  const usual = buildTextRuleFormula(type, testedCell(first), quoteFormulaString(String(text)))
-  return withoutBrackets(String(f1)) === withoutBrackets(usual) ? test : undefined
-}
-
-const isBlank: Test = value => toText(getFirstValue(value)).trim() === ''
-const hasError: Test = value => isError(getFirstValue(value))
-/** As ISERROR does, takes texts that spell an error for one. */
-const looksWrong: Test = value => isErrorLike(getFirstValue(value))
-
-/** "@" is the tested cell. */
-const kindTests: ReadonlyMap<string, Test> = new Map([
-  ['LEN(TRIM(@))=0', value => !hasError(value) && isBlank(value)],
-  ['LEN(TRIM(@))>0', value => !hasError(value) && !isBlank(value)],
-  ['ISERROR(@)', looksWrong],
-  ['NOT(ISERROR(@))', value => !looksWrong(value)],
-])
-
-/**
- * Undefined where the formula tests another cell than the rule's first one. In a "cellIs" rule `f1` isn't a test,
- * but the value that cells are compared with.
- */
-function readKindTest({ type, f1 }: CfJson, first?: LabelBound): Test | undefined {
-  if (!first || type === 'cellIs') return undefined
-  return kindTests.get(String(f1).replace(`(${testedCell(first)})`, '(@)'))
-}
-
-/** The cell for which the formula is written. */
-function testedCell({ top = 0, left = 0 }: LabelBound): string {
-  return coordToLabel({ row: top, col: left })
-}
-
-/** Programs write them in different places. Those in texts stay. */
-function withoutBrackets(formula: string): string {
-  return formula.replace(/("[^"]*")|[()]/g, '$1').toUpperCase()
 }
 
 /** Whole columns name no rows. */
