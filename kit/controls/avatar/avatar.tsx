@@ -31,6 +31,7 @@ const colorPairs = [
 export const Avatar = defineComponent({
   name: 'Avatar',
   props: {
+    /** By default a sample */
     username: { type: String, default: 'Jamie Doe' },
     size: { type: String as PropType<'small' | 'normal' | 'large'>, default: 'normal' },
     /** A badge that says that there are other accounts */

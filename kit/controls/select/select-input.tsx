@@ -10,26 +10,16 @@ import {
 import { html2Text } from '#kit/core/dom/markup.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { Icon } from '#kit/core/icon/icon.tsx'
-import { registerIcon } from '#kit/core/icon/icon-manager.ts'
-import { vIconClear, vIconTriangleDown } from '#kit/core/icon/icon-registry.ts'
-import { iconify } from '#kit/core/icon/iconify.ts'
-import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { oneOf } from '#kit/core/props.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
-import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { noop } from '#kit/core/values.ts'
-import { iconAsButton } from '../icon-as-button.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat, displayTextOf } from './display-text.ts'
+import { fieldIcons } from './field-icons.tsx'
 import type { GroupHeaders, QueryKind, SelectOption } from './select-option.ts'
 import '#kit/core/theme.css'
-import '../search-icons.ts'
 import './select.css'
-
-registerIcon('select-dropdown', vIconTriangleDown)
-registerIcon('select-clear', vIconClear)
 
 type Attributes = Readonly<Record<string, unknown>>
 
@@ -43,7 +33,7 @@ const isSpoken = ([name]: [string, unknown]) =>
  */
 export const SelectInput = defineComponent({
   name: 'SelectInput',
-  mixins: [iconify, stringKey],
+  mixins: [fieldIcons],
   props: {
     modelValue: { type: String, default: '' },
     placeholder: { type: String, default: '' },
@@ -78,14 +68,6 @@ export const SelectInput = defineComponent({
     dropdownShown: Boolean,
     /** An advanced panel takes the place of the list: the keys are its own. */
     advanced: Boolean,
-    allowClear: Boolean,
-    clearIconCls: { type: Array as PropType<readonly ClassValue[]>, default: () => [] },
-    hasRightAdvIcon: Boolean,
-    searchIconCls: { type: Array as PropType<readonly ClassValue[]>, default: () => [] },
-    disabled: Boolean,
-    hideTrigger: Boolean,
-    hasPrefix: Boolean,
-    hasSuffix: Boolean,
   },
   emits: eventNames(
     'update:model-value',
@@ -96,20 +78,11 @@ export const SelectInput = defineComponent({
     'keydown',
     'focus',
     'blur',
-    'clear',
-    'click-advanced-icon',
   ),
-  data: () => ({ focused: false }),
   computed: {
     display(): string {
       const { selectedOption, displayTextFormat, displayField, groupOptions } = this
       return displayTextOf(selectedOption, displayTextFormat, displayField, groupOptions)
-    },
-    showsClearIcon(): boolean {
-      return this.allowClear && this.focused
-    },
-    showsTrigger(): boolean {
-      return !this.hideTrigger
     },
   },
   methods: {
@@ -150,11 +123,6 @@ export const SelectInput = defineComponent({
       this.focused = false
       $emit(this, 'blur', event)
     },
-    clear(event: Event): void {
-      $emit(this, 'clear')
-      this.focus()
-      event.preventDefault()
-    },
     /** Keys don't leave the field, except Esc with a closed list: it may close the window around. */
     onKeydown(event: KeyboardEvent): void {
       if (this.advanced) return
@@ -179,73 +147,6 @@ export const SelectInput = defineComponent({
     canClearByKey(event: KeyboardEvent): boolean {
       if (!this.allowClear || !(isBackspace(event) || isDelete(event))) return false
       return !(event.target instanceof HTMLInputElement) || event.target.readOnly
-    },
-
-    renderClearIcon(): VNodeChild {
-      if (!this.showsClearIcon) return undefined
-      const press = (event: MouseEvent) => {
-        event.stopPropagation()
-        this.clear(event)
-      }
-      const icon = {
-        name: 'select-clear',
-        svgIconSet: 'set25',
-        class: this.clearIconCls,
-        type: this.iconType,
-        role: 'button',
-        ariaLabel: this._i18n('common', 'clean'),
-        onMousedown: press,
-        onClick: (event: MouseEvent) => event.stopPropagation(),
-      }
-      return <Icon {...icon} />
-    },
-    renderAdvancedIcon(): VNodeChild {
-      const press = (event: MouseEvent) => {
-        // The field around would open its list.
-        event.stopPropagation()
-        $emit(this, 'click-advanced-icon')
-      }
-      const { disabled } = this
-      const icon = {
-        name: 'select-adjust',
-        svgIconSet: 'set13',
-        class: this.searchIconCls,
-        type: this.iconType,
-        disabled,
-        ...iconAsButton(this._i18n('uicommon', 'advanced_search'), press, { disabled }),
-      }
-      return <Icon {...icon} />
-    },
-    renderTrigger(): VNodeChild {
-      if (!this.showsTrigger) return undefined
-      return (
-        <Icon
-          name="select-dropdown"
-          svgIconSet="set12"
-          class="v-select2-dropdown-icon"
-          type={this.iconType}
-        />
-      )
-    },
-    renderSuffixSlot(): VNodeChild {
-      return this.$slots.suffix?.()
-    },
-    renderPrefix(): VNodeChild {
-      if (!this.hasPrefix) return undefined
-      return <span class="prefix-wrapper prefix-wrapper--has-icon">{this.$slots.prefix?.()}</span>
-    },
-    renderSuffix(): VNodeChild {
-      const { showsClearIcon, showsTrigger, hasRightAdvIcon, hasSuffix } = this
-      const hasMore = showsClearIcon || hasRightAdvIcon || hasSuffix
-      if (!hasMore && !showsTrigger) return undefined
-      return (
-        <span class={['suffix-wrapper', { 'suffix-wrapper--has-icon': !showsTrigger && hasMore }]}>
-          {this.renderClearIcon()}
-          {hasRightAdvIcon && this.renderAdvancedIcon()}
-          {this.renderTrigger()}
-          {this.renderSuffixSlot()}
-        </span>
-      )
     },
 
     /** What is chosen, in a block that the keyboard reaches as it does a text field. */

@@ -21,6 +21,7 @@ export const ButtonDropdown = defineComponent({
     if (!button) return
     button.register(this)
     await nextTick()
+    // `getChildren` gives those of all levels, and only the nearest one is the dropdown.
     const children = getChildren(this).filter(child => child.$parent?.$ === this.$)
     const item = ensureOnlyChild(children)
     if (!item) return

@@ -12,7 +12,7 @@ import type { AbstractBlockFactory, BrieflyBlock } from './block-factory.ts'
 import { linkBlocks } from './block-list.ts'
 import { Block } from './blocks.ts'
 import { Selection } from './caret.ts'
-import { ChangeBlocksCommand, CommandManager, type EditorState } from './edit-history.ts'
+import { type EditorState, RecordedStates } from './edit-history.ts'
 import { HintHandler, type HintInfo } from './hints.ts'
 import type { CategoryOption } from './query-options.ts'
 import type { DSLProcessor, ParseResult } from './query-processor.ts'
@@ -33,8 +33,6 @@ export type QueryValidator = (result: ParseResult) => {
 }
 
 type Later = (() => void) & { cancel(): void }
-
-const nothing: EditorState = { blocks: [], range: { start: 0, end: 0, collapsed: true } }
 
 /**
  * The area in which a query is typed. After each edit it is read back into blocks and drawn anew
@@ -60,9 +58,7 @@ export const SearchContent = defineComponent({
       /** None of this shows by itself: the area's content is written, not rendered. */
       held: markRaw({
         blocks: [] as Block[],
-        /** What the next change starts from */
-        recorded: nothing,
-        history: new CommandManager(),
+        states: undefined as RecordedStates | undefined,
         selection: undefined as Selection | undefined,
         hints: undefined as HintHandler | undefined,
         isComposing: false,
@@ -85,6 +81,7 @@ export const SearchContent = defineComponent({
     },
   },
   created() {
+    this.held.states = new RecordedStates(this)
     this.recordChange = debounce(() => this.onStateChanged(), recordingWait)
     this.validateLater = debounce(() => this.onValidate(), validationWait)
   },
@@ -119,13 +116,7 @@ export const SearchContent = defineComponent({
       if (!this.area() || text === this.plainText()) return
       this.area().textContent = text
       this.onSync()
-      this.startHistory()
-    },
-    /** The first content comes from the owner, so undoing must not take it away. */
-    startHistory(): void {
-      const { blocks, history } = this.held
-      if (history.undoCommands.length > 0) return
-      this.held.recorded = { blocks, range: nothing.range }
+      this.held.states?.beginWith(this.held.blocks)
     },
     applyBlocks(): void {
       this.area().innerHTML = this.blockFactory.toHtml(this.held.blocks)
@@ -158,40 +149,37 @@ export const SearchContent = defineComponent({
     onStateChanged(): void {
       const { held } = this
       if (!held.selection) return
-      const state = { blocks: held.blocks, range: held.selection.getRange() }
-      held.history.pushCommand(new ChangeBlocksCommand(this, held.recorded, state))
-      held.recorded = state
+      held.states?.record({ blocks: held.blocks, range: held.selection.getRange() })
     },
     /** For what was inserted or completed without typing: undoing would lose it for good. */
     recordWhatIsNew(): void {
-      const { blocks, recorded } = this.held
+      const { blocks, states } = this.held
       const { blockFactory } = this
       this.recordChange?.cancel()
-      if (blockFactory.toHtml(blocks) !== blockFactory.toHtml(recorded.blocks)) {
+      if (blockFactory.toHtml(blocks) !== blockFactory.toHtml(states?.blocks ?? [])) {
         this.onStateChanged()
       }
     },
     showState(state: EditorState): void {
       // Completing a query has since linked these blocks to others.
       this.held.blocks = linkBlocks([...state.blocks])
-      this.held.recorded = state
       this.applyBlocks()
       this.held.selection?.setCaretPosByRange(state.range)
     },
     undo(): void {
       this.recordWhatIsNew()
-      this.held.history.undo()
+      this.held.states?.undo()
       $emit(this, 'value', this.held.blocks)
     },
     redo(): void {
-      this.held.history.redo()
+      this.held.states?.redo()
       $emit(this, 'value', this.held.blocks)
     },
 
     setBlocks(blocks: readonly Block[]): void {
       this.held.blocks = [...toRaw(blocks)]
       this.applyBlocks()
-      this.startHistory()
+      this.held.states?.beginWith(this.held.blocks)
       $emit(this, 'value', this.held.blocks)
       this.onValidateDebounced()
     },
