@@ -2,16 +2,13 @@ import { isEqual } from 'es-toolkit'
 import { own } from '#common/own.ts'
 import { randomId } from '#common/random-id.ts'
 import type { AttrValues } from '../attrs/attr-values.ts'
-import type { MarkJsonSet } from '../marks/mark-json.ts'
 import { type MarkSet, noMarks, sameSet } from '../marks/mark-set.ts'
 import type { NodeType } from '../schema/node-type.ts'
-import { TypedValue } from '../schema/typed-value.ts'
 import type { GlobalState } from '../state/global-state.ts'
 import { type RaisedChildren, reportRaised } from '../state/raised-children.ts'
 import { RENDER_NONE, STATE_NONE, STATE_UPDATE } from '../state/ranks.ts'
-import { emptyArray } from '../values/empty.ts'
-import { ContentMixin } from './content-mixin.ts'
 import { Fragment, type NodesLike } from './fragment.ts'
+import { MarkedNode } from './marked-node.ts'
 import type { Node } from './node.ts'
 
 /** What a node means where it stands, as the update functions of its type worked it out. */
@@ -56,9 +53,9 @@ type NodeClass<N> = new (
  * the element that shows the node do. There are hundreds of thousands of nodes, so neither this class nor
  * those around it have `#private` members, which take more memory than others.
  */
-export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
+export abstract class NodeBase extends MarkedNode {
   readonly content: Fragment
-  readonly marksRaw: MarkSet
+  override readonly marksRaw: MarkSet
   /** absent for types without `enableLocalAttrs` */
   state: LocalState | undefined
   /** one of `STATE_NONE` to `STATE_REDRAW`: what the next update of the derived state has to do here */
@@ -112,9 +109,9 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
     this.state = state
   }
 
-  getState<V = unknown>(key: string): V | undefined
-  getState<V>(key: string, fallback: V): V
-  getState(key: string, fallback?: unknown): unknown {
+  override getState<V = unknown>(key: string): V | undefined
+  override getState<V>(key: string, fallback: V): V
+  override getState(key: string, fallback?: unknown): unknown {
     return this.state?.[key] ?? fallback
   }
 
@@ -165,69 +162,6 @@ export abstract class NodeBase extends ContentMixin(TypedValue<NodeType>) {
 
   resetRenderRank(): void {
     this.render_rank = RENDER_NONE
-  }
-
-  /** The marks in effect: those of the node and what it inherits. */
-  get marks(): MarkSet {
-    return this.getState<MarkSet>('marks') ?? this.marksRaw
-  }
-
-  set marks(_marks: MarkSet) {
-    throw new Error('Cannot directly set marks.')
-  }
-
-  getMarks(raw = false): MarkSet {
-    return raw ? this.marksRaw : this.marks
-  }
-
-  /** The style that a block gives its text, apart from what it inherits. */
-  get textMarksRawJSON(): MarkJsonSet {
-    return this.getAttrValue<MarkJsonSet>('textMarks') ?? emptyArray
-  }
-
-  get textMarksJSON(): MarkJsonSet {
-    return this.getState<MarkJsonSet>('text_marks_json') ?? this.textMarksRawJSON
-  }
-
-  get textMarksRaw(): MarkSet {
-    return this.schema.marksFromJSON(this.textMarksRawJSON)
-  }
-
-  get textMarks(): MarkSet {
-    return this.getState<MarkSet>('text_marks') ?? this.textMarksRaw
-  }
-
-  getTextMarksJSON(raw = false): MarkJsonSet {
-    return raw ? this.textMarksRawJSON : this.textMarksJSON
-  }
-
-  getTextMarks(raw = false): MarkSet {
-    return raw ? this.textMarksRaw : this.textMarks
-  }
-
-  /** The style of a list item's marker. */
-  get listMarksRawJSON(): MarkJsonSet {
-    return this.getAttrValue<MarkJsonSet>('listMarks') ?? emptyArray
-  }
-
-  get listMarksJSON(): MarkJsonSet {
-    return this.getState<MarkJsonSet>('list_marks_json') ?? this.listMarksRawJSON
-  }
-
-  get listMarksRaw(): MarkSet {
-    return this.schema.marksFromJSON(this.listMarksRawJSON)
-  }
-
-  get listMarks(): MarkSet {
-    return this.getState<MarkSet>('list_marks') ?? this.listMarksRaw
-  }
-
-  getListMarksJSON(raw = false): MarkJsonSet {
-    return raw ? this.listMarksRawJSON : this.listMarksJSON
-  }
-
-  getListMarks(raw = false): MarkSet {
-    return raw ? this.listMarksRaw : this.listMarks
   }
 
   /** Without `attrs`, those are meant that a node has which is created without any. */
