@@ -1,53 +1,40 @@
-import { watchSyncEffect } from 'vue'
 import { getTextDirection } from '#common/text/characters/text-direction.ts'
 import { cellValueToEditorText } from '../../cell/editor-text.ts'
 import type { GridInstance } from '../../grid/grid-instance.ts'
 import type { FocusMode, OpenSource } from '../../grid/hooks/grid-hooks.ts'
 import { toCellRange } from '../../model/cells/merged-cell.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { isValueChanged } from '../../model/cells/value-change.ts'
 import type { LocaleHelper } from '../../model/locale/locale-helper.ts'
 import type { FontRecord } from '../../model/style/part-records.ts'
-import { isRichText } from '../../model/style/rich-text.ts'
 import type { Axis, Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import { SheetConstants } from '../../shared/constants.ts'
 import { closeFormulaParens } from '../../syntax/close-parens.ts'
 import type { WorkbookAction } from '../action/workbook-action.ts'
-import { announceFormulaMode, announceInput, announceText } from './announce-input.ts'
+import { announceFormulaMode, announceText } from './announce-input.ts'
 import { CellEditorData } from './cell-editor-data.ts'
-import { CellInput, type CellInputOwner, createInputParts } from './cell-input.ts'
+import type { CellInput, CellInputOwner } from './cell-input.ts'
 import { applyCellLook, clearCellLook } from './cell-look.ts'
+import { type BegunEdit, EditEnding, linkFont } from './edit-ending.ts'
 import { EditorOverlay } from './editor-overlay.ts'
 import type { EditorTooltip } from './editor-tooltip.ts'
 import { followMouse } from './follow-mouse.ts'
-import { ArgumentTip } from './formula/argument-tip.ts'
-import { FunctionMenu } from './formula/function-menu.ts'
 import { previewCellText } from './formula/preview-cell-text.ts'
 import { ReferenceAreas } from './formula/reference-areas.ts'
 import { ReferencePicker } from './formula/reference-picker.ts'
-import { FormulaBarInput } from './formula-bar-input.ts'
+import type { FormulaBarInput } from './formula-bar-input.ts'
+import { InputPair } from './input-pair.ts'
 import { offerDates } from './offer-dates.ts'
 import type { ValidationListMenu } from './validation-list-menu.ts'
-import { type EditedValue, isPivotLabel, toText, writeEdit } from './write-edit.ts'
+import { type EditedValue, isPivotLabel, toText } from './write-edit.ts'
 
-interface EditedCell {
-  readonly sheet: Sheet
-  /** Changes the workbook of the cell, even if the grid shows another one when the edit ends */
-  readonly action: WorkbookAction
-  /** More than a cell where cells are merged */
+interface EditedCell extends BegunEdit {
   range: SheetRange
   /** The grid was scrolled since it began, or shows another sheet: a panel tells which cell it is. */
   isLocated: boolean
   /** What its formula gives so far */
   result: string | null
-  readonly isLink: boolean
-  /** What the input held when the edit began. Empty where a first letter began it. */
   original: EditedValue
 }
-
-/** How links look */
-const linkFont = { underline: true, color: SheetConstants.HYPER_LINK_COLOR }
 
 const arrowSteps: ReadonlyMap<string, Coord> = new Map([
   ['ArrowUp', { row: -1, col: 0 }],
@@ -58,38 +45,29 @@ const arrowSteps: ReadonlyMap<string, Coord> = new Map([
 
 /** Lies over the cell that is being edited, and writes what was typed into it. */
 export class CellEditor implements CellInputOwner {
-  readonly input: CellInput
   readonly data = CellEditorData.create()
   readonly #grid: GridInstance
   readonly #getAction: () => WorkbookAction
+  readonly #inputs: InputPair
   readonly #overlay: EditorOverlay
+  readonly #ending: EditEnding
   readonly #picker: ReferencePicker
   readonly #references: ReferenceAreas
-  readonly #stopShowingDirection: () => void
-  readonly #menu = new FunctionMenu(name => this.getActiveInput().insertFormulaText(name))
-  readonly #tip = new ArgumentTip()
-  readonly #parts = createInputParts({
-    formulaMenu: this.#menu,
-    formulaTip: this.#tip,
-    validMenu: null,
-  })
-  #bar: FormulaBarInput | null = null
   #edited: EditedCell | null = null
-  /** Fulfilled when the last edit is written, or has failed */
-  #settled: Promise<void> = Promise.resolve()
-  /** Fulfilled when the grid shows the sheet of the last edit again: a formula may have led to others. */
-  #back: Promise<void> = Promise.resolve()
-
   constructor(grid: GridInstance, getAction: () => WorkbookAction) {
     this.#grid = grid
     this.#getAction = getAction
-    this.input = new CellInput(this, this.#parts)
+    this.#inputs = new InputPair(grid, this, this.data)
+    this.#ending = new EditEnding(grid)
     this.#overlay = new EditorOverlay(grid, this.input.element)
-    announceInput(grid, this.input, this.data)
     this.#picker = new ReferencePicker(grid, () => this.getActiveInput())
     this.#references = new ReferenceAreas(grid)
-    this.#stopShowingDirection = watchSyncEffect(() => this.#showDirection())
     this.#listen()
+  }
+
+  /** The one over the cell */
+  get input(): CellInput {
+    return this.#inputs.input
   }
 
   /** What the formula gives */
@@ -107,25 +85,22 @@ export class CellEditor implements CellInputOwner {
 
   /** The input in the formula bar. Made when a page first asks for it. */
   getInputPair(): FormulaBarInput {
-    if (this.#bar) return this.#bar
-    const bar = new FormulaBarInput(this.#grid, this, this.#parts)
-    announceInput(this.#grid, bar, this.data)
+    const known = this.#inputs.bar
+    if (known) return known
+    const bar = this.#inputs.createBar()
     // The browser places the caret of a click after the focus; a new text would take it away.
     bar.element.addEventListener('focus', () => setTimeout(() => this.#openFromBar()))
-    this.#bar = bar
-    bar.describe(this.input.element.ariaLabel ?? '')
-    this.#showDirection()
     return bar
   }
 
   /** What a screen reader says of the selection, whose text both inputs are for */
   describe(text: string): void {
-    for (const input of [this.input, this.#bar]) input?.describe(text)
+    this.#inputs.describe(text)
   }
 
   /** The one that has the caret */
   getActiveInput(): CellInput {
-    return this.#bar?.isFocused() ? this.#bar : this.input
+    return this.#inputs.active
   }
 
   /**
@@ -191,17 +166,15 @@ export class CellEditor implements CellInputOwner {
   /** Writes what was typed unless it is dropped. The input is free for the next cell at once. */
   finishEditing(isDropped = false): Promise<void> {
     const edited = this.#edited
-    if (!edited) return this.#settled
+    if (!edited) return this.#ending.settled
     const value = closeFormula(this.getValue())
     this.#close()
-    const finishing = this.#finish(edited, isDropped ? edited.original : value, isDropped)
-    this.#settled = finishing.catch(() => {})
-    return finishing
+    return this.#ending.end(edited, isDropped ? edited.original : value, isDropped)
   }
 
   /** Until the grid is back on the sheet of the last edit */
   untilBack(): Promise<void> {
-    return this.#back
+    return this.#ending.back
   }
 
   getLocale(): LocaleHelper {
@@ -215,7 +188,7 @@ export class CellEditor implements CellInputOwner {
 
   /** Only for the input over the cell. That in the bar begins its edit as soon as it gets the focus (`#openFromBar`). */
   async #beginTyping(input: CellInput): Promise<void> {
-    await this.#back
+    await this.#ending.back
     if (this.isOpened()) return
     const cell = this.#grid.selections.multiSelections.getHighlightCoord()
     if (input === this.input && cell && !this.#grid.isReadonly()) {
@@ -263,24 +236,12 @@ export class CellEditor implements CellInputOwner {
   }
 
   onInputComposed(input: CellInput): void {
-    const other = input === this.input ? this.#bar : this.input
-    if (this.#edited) other?.follow(this.#edited.sheet, input.textList)
+    if (this.#edited) this.#inputs.share(input, this.#edited.sheet)
   }
 
   destroy(): void {
-    this.#stopShowingDirection()
-    this.input.destroy()
-    this.#bar?.destroy()
-    this.#menu.destroy()
-    this.#tip.destroy()
+    this.#inputs.destroy()
     this.#overlay.destroy()
-  }
-
-  /** "auto" lets the browser find out the direction from the text. */
-  #showDirection(): void {
-    const { direction, isFormulaMode, autoUpdateDir } = this.data
-    const shown = autoUpdateDir && !isFormulaMode ? 'auto' : direction
-    for (const input of [this.input, this.#bar]) if (input) input.element.dir = shown
   }
 
   #listen(): void {
@@ -331,7 +292,7 @@ export class CellEditor implements CellInputOwner {
 
   async #openFromBar(): Promise<void> {
     const cell = this.#grid.selections.multiSelections.getHighlightCoord()
-    const bar = this.#bar
+    const { bar } = this.#inputs
     if (!cell || !bar?.isFocused() || this.isOpened()) return
     const range = bar.getSelection()
     if (!this.#grid.isReadonly()) await this.beginEditing(cell, null, false, 'top')
@@ -350,7 +311,7 @@ export class CellEditor implements CellInputOwner {
     const isLink = sheet.getCellTextDesc(row, col)?.isLink() ?? false
     const override = sheet.getCfPlugin()?.getComputedCfStyle(row, col) ?? null
     const font = findFont(sheet, range.from, isLink)
-    for (const input of [this.input, this.#bar]) input?.setLook(font, override)
+    this.#inputs.setLook(font, override)
     const text = cellValueToEditorText(sheet, row, col, value ?? undefined)
     const { readingOrder } = sheet.getComputedCellStyle(row, col).getAlignment()
     this.data.setBidi(getTextDirection(null, readingOrder), !readingOrder)
@@ -373,9 +334,7 @@ export class CellEditor implements CellInputOwner {
   #close(): void {
     this.#edited = null
     this.#picker.finish()
-    if (this.#bar?.isFocused()) this.input.focus()
-    this.input.close()
-    this.#bar?.close()
+    this.#inputs.close()
     this.#overlay.hide()
     this.#references.show(null)
     this.#grid.selections.multiSelections.isShown = true
@@ -393,27 +352,6 @@ export class CellEditor implements CellInputOwner {
     this.#grid.fastRender()
   }
 
-  async #finish(edited: EditedCell, value: EditedValue, isDropped: boolean): Promise<void> {
-    const { sheet, action, original, isLink } = edited
-    const { sheetId } = sheet
-    // Others may have removed it meanwhile.
-    if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
-      // The grid may show another sheet, for a formula's references: it goes back for the next cell. Somebody who ends
-      // the edit by leaving its sheet isn't brought back, because `grid.sheetId` is still that sheet's then.
-      if (this.#grid.sheetId !== sheetId) {
-        const returning = this.#grid.setActiveSheet(sheetId)
-        this.#back = returning.catch(() => {})
-        await returning
-      }
-      if (isValueChanged(value, original)) {
-        // A link's own look goes with the link.
-        if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
-        await writeEdit(this.#grid, action, sheet, edited.range.from, value)
-      }
-    }
-    action.getUIBridge().onFinishEditing(sheetId, isDropped)
-  }
-
   #place(): void {
     const edited = this.#edited
     if (!edited) return
@@ -429,19 +367,18 @@ export class CellEditor implements CellInputOwner {
   }
 
   #showTips(edited: EditedCell): void {
-    this.#overlay.showTips(edited, this.getActiveInput() === this.#bar)
+    this.#overlay.showTips(edited, this.getActiveInput() === this.#inputs.bar)
   }
 
   #isInText(target: EventTarget | null): boolean {
     if (!(target instanceof Node)) return false
-    return this.#overlay.contains(target) || this.#bar?.root.contains(target) === true
+    return this.#overlay.contains(target) || this.#inputs.bar?.root.contains(target) === true
   }
 
   /** After something else of the host's had the focus, such as the tab of another sheet */
   #returnToFormula(): void {
     if (!this.input.isFormulaMode || this.getActiveInput().isFocused()) return
-    const input = this.#parts.saver.input ?? this.input
-    input.focus(true)
+    this.#inputs.returnFocus()
   }
 }
 
