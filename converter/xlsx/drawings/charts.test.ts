@@ -5,7 +5,7 @@ import { FileImages } from '../../images/file-images.ts'
 import { makePackage, relationshipsXml } from '../../testing/make-package.ts'
 import { NumberFormatCodes } from '../styles/number-format-codes.ts'
 import type { SheetDrawingSource } from './anchored-source.ts'
-import type { CellsOfSheets } from './fill-caches.ts'
+import type { CellsOfSheets } from './chart-cells.ts'
 import { readDrawings } from './read-drawings.ts'
 
 const cells: CellsOfSheets = new Map([

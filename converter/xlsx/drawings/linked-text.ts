@@ -4,7 +4,7 @@ import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 import { cellText } from './cell-text.ts'
-import { type ChartCells, findBlock } from './fill-caches.ts'
+import { type ChartCells, findBlock } from './chart-cells.ts'
 
 export interface LinkedCells extends ChartCells {
   /** of the sheet that the drawing lies on */

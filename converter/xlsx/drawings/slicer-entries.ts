@@ -9,7 +9,7 @@ import { readItems } from '../pivots/pivot-cache.ts'
 import { readExtension } from '../read-extension.ts'
 import { readWorkbook } from '../read-workbook.ts'
 import { cellText } from './cell-text.ts'
-import type { ChartCells } from './fill-caches.ts'
+import type { ChartCells } from './chart-cells.ts'
 
 /** One of the values that people choose from. */
 export interface SlicerEntry {

@@ -1,17 +1,15 @@
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
-import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import type { Area } from '../area.ts'
 import type { CellReader } from '../cells/read-cells.ts'
 import type { ColSpanJson } from '../sheet-json.ts'
 import type { CellStyles } from '../styles/cell-styles.ts'
 import type { StoredColumns } from './columns.ts'
+import { air, type FittedColumn, mergeWidths } from './merge-widths.ts'
 
 /** Only so many rows with cells are measured, so that widths stay when the rest of a sheet is read after its top. */
 const measuredRows = 100
 /** No column is made wider than for so many digits: the words in a number's format may be of any length. */
 const mostDigits = 30
-/** px beside a number */
-const air = 7
 
 /**
  * In formats of dates and times that are written as in the reader's country. Where such a text is too long for the column
@@ -118,43 +116,6 @@ function markColumns(spans: readonly ColSpanJson[], count: number): Uint8Array {
     open += change
     return open > 0 ? 1 : 0
   })
-}
-
-interface FittedColumn {
-  /** from 1 */
-  readonly number: number
-  /** px */
-  readonly w: number
-}
-
-/**
- * The spans, cut where a column gets a width of its own, which keeps what else its span says. Columns outside of all spans
- * get new ones. `spans` and `columns` go from left to right.
- */
-function mergeWidths(
-  spans: readonly ColSpanJson[],
-  columns: readonly FittedColumn[],
-): ColSpanJson[] {
-  const merged: ColSpanJson[] = []
-  let at = 0
-  const takeUpTo = (end: number, take: (column: FittedColumn) => void) => {
-    for (; at < columns.length && columns[at]!.number <= end; at++) take(columns[at]!)
-  }
-  const addAlone = ({ number, w }: FittedColumn) => merged.push({ start: number, end: number, w })
-  for (const span of spans) {
-    takeUpTo(span.start - 1, addAlone)
-    let { start } = span
-    takeUpTo(span.end, ({ number, w }) => {
-      // A stored width is kept where the digits just fit.
-      if (span.w !== undefined && w - air <= span.w) return
-      if (number > start) merged.push({ ...span, start, end: number - 1 })
-      merged.push({ ...span, start: number, end: number, w })
-      start = number + 1
-    })
-    if (start <= span.end) merged.push({ ...span, start })
-  }
-  takeUpTo(sheetLimits.cols, addAlone)
-  return merged
 }
 
 const keyOf = ({ top, left }: Pick<Area, 'top' | 'left'>) => `${top} ${left}`
