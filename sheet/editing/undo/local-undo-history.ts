@@ -3,7 +3,7 @@ import type { UndoHistory } from '../action/action-options.ts'
 import type { EditingDataBridge } from '../bridge/editing-data-bridge.ts'
 import type { CommandRecord } from '../commands/command-map.ts'
 import type { Action } from './action.ts'
-import { RenameWorksheetAction, UndeleteWorksheetAction } from './workbook-actions.ts'
+import { RenameWorksheetAction, UndeleteWorksheetAction } from './worksheet-actions.ts'
 
 interface UndoneStep {
   readonly action: Action

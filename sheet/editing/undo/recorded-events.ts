@@ -3,26 +3,30 @@ import type { Action } from './action.ts'
 import {
   ClearCommentAction,
   CreateCommentAction,
-  CreateDefinedNameAction,
-  CreateRuleAction,
-  DeleteWorksheetAction,
   EditCommentAction,
-  ModifyDefinedNameAction,
   PasteCommentAction,
-  RemoveDefinedNameAction,
-  RemoveExternalLinks,
-  RemoveRuleAction,
-  RenameWorksheetAction,
   ReopenCommentAction,
   ReplyCommentAction,
   ResolveCommentAction,
+} from './comment-actions.ts'
+import {
+  CreateDefinedNameAction,
+  CreateRuleAction,
+  ModifyDefinedNameAction,
+  RemoveDefinedNameAction,
+  RemoveExternalLinks,
+  RemoveRuleAction,
+  UpdateExternalLinks,
+  UpdateRuleAction,
+} from './workbook-actions.ts'
+import {
+  DeleteWorksheetAction,
+  RenameWorksheetAction,
   SetWorksheetColorAction,
   SetWorksheetHiddenAction,
   SetWorksheetOrderAction,
   UndeleteWorksheetAction,
-  UpdateExternalLinks,
-  UpdateRuleAction,
-} from './workbook-actions.ts'
+} from './worksheet-actions.ts'
 
 /** A name that follows moved cells follows them back, so `afterUpdateDefinedName` makes no action. */
 type RecordedEvents = {

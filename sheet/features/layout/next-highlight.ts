@@ -35,8 +35,8 @@ export function nextHighlight(
     if (isBeforeEnd(axis)) {
       cell[axis] += step
     } else {
-      // Hidden lines are passed over whole: many files hide all that they don't use, thousands of columns with a
-      // million cells each.
+      // Hidden lines are passed over whole here: many files hide all that they don't use, thousands of columns with a
+      // million cells each. Along the other axis they are met one by one, but only at the end of a line that is seen.
       do {
         if (!isBeforeEnd(across)) return undefined
         cell[across] += step

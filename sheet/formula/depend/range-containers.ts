@@ -10,7 +10,10 @@ export interface AreaEntry<Ref extends PlacedRef> {
   getRange(): Ref
 }
 
-/** Finds what is kept for the areas of a sheet that include a cell. Entries are never dropped. */
+/**
+ * Finds what is kept for the areas of a sheet that include a cell. Entries are never dropped. The methods speak of formula
+ * ranges, as most entries are such; others are the areas of defined names.
+ */
 export abstract class AreaContainer<Ref extends PlacedRef, Entry extends AreaEntry<Ref>> {
   readonly #create: (ref: Ref) => Entry
   protected readonly entries = new Map<string | number, Entry>()
