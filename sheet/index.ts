@@ -66,7 +66,7 @@ export {
   isDrawingPosition,
   isOneAnchor,
   isTwoAnchor,
-} from './model/plugin/drawing-record.ts'
+} from './model/plugin/drawing-position.ts'
 export { mergeBorders } from './model/style/border-sides.ts'
 export { clearSameFontAttrs, richTextToText } from './model/style/rich-text.ts'
 export {

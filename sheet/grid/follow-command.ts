@@ -6,7 +6,7 @@ import type { HookRunner } from './hooks/grid-hooks.ts'
 import type { GridSelections } from './selection/selections.ts'
 
 /** A grid whose selection follows the workbook. */
-interface SelectingGrid extends HookRunner {
+export interface SelectingGrid extends HookRunner {
   /** Of the sheet that is shown. */
   readonly sheetId: string | undefined
   readonly selections: GridSelections

@@ -1,4 +1,4 @@
-import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-record.ts'
+import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-position.ts'
 import type { FillData } from '../model/plugin/editing-plugins.ts'
 import type { FeatureJson } from '../model/workbook/snapshot.ts'
 import type {

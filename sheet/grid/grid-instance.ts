@@ -1,9 +1,7 @@
 import type { LocalDataBridge } from '../bridge/local-data-bridge.ts'
-import type { CommandRecord } from '../editing/commands/command-map.ts'
 import { toCellRange } from '../model/cells/merged-cell.ts'
 import type { Sheet } from '../model/cells/sheet.ts'
 import { HookRegistry } from '../model/plugin/hook-registry.ts'
-import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
 import type { RangeJson } from '../model/workbook/snapshot.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { Axis, Coord } from '../range/coord.ts'
@@ -11,7 +9,7 @@ import type { HighlightRange } from '../range/highlight-range.ts'
 import { SheetRange } from '../range/sheet-range.ts'
 import { createId } from '../shared/create-id.ts'
 import { isMobile } from '../shared/platform.ts'
-import { followCommand } from './follow-command.ts'
+import { followWorkbook } from './follow-workbook.ts'
 import type { Bound, ScrollPlace } from './geometry.ts'
 import type { GridAction } from './grid-action.ts'
 import type { GridOptions } from './grid-options.ts'
@@ -99,7 +97,7 @@ export class GridInstance {
   readonly #zoom: GridZoom
   #dataBridge: LocalDataBridge | undefined
   #action: GridAction | undefined
-  #stopListening: (() => void) | undefined
+  #stopFollowing: (() => void) | undefined
 
   constructor(
     root: HTMLElement,
@@ -174,37 +172,12 @@ export class GridInstance {
   /** Connects the grid to a workbook. An edit of the former one ends before. */
   observe({ dataBridge, action }: ObservedWorkbook): void {
     if (this.#dataBridge) void this.editors.finishEditing()
-    this.#stopListening?.()
+    this.#stopFollowing?.()
     this.sheetId = undefined
     this.view.viewport.clearSheetId()
     this.#dataBridge = dataBridge
     this.#action = action
-    this.#stopListening = this.#listen(dataBridge)
-  }
-
-  /** Follows the workbook until the result is called. */
-  #listen({ events }: LocalDataBridge): () => void {
-    const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) => {
-      followCommand(this, record, isLocal)
-      this.render('delay')
-    }
-    const flushes: Readonly<Record<BridgeEvent, () => void>> = {
-      'flush:viewport': () => {
-        this.view.viewport.setRecalcRow()
-        this.view.viewport.setRecalcCol()
-        this.selections.multiSelections.clampSelections()
-      },
-      'flush:current': () => this.updateSheet(),
-      'flush:formulas': () => this.render('delay'),
-      'flush:search': () => this.getPlugin('orliSearch')?.update(),
-    }
-    const names = Object.keys(flushes) as BridgeEvent[]
-    events.on('afterCommand', follow)
-    for (const name of names) events.on(name, flushes[name])
-    return () => {
-      events.off('afterCommand', follow)
-      for (const name of names) events.off(name, flushes[name])
-    }
+    this.#stopFollowing = followWorkbook(this, dataBridge)
   }
 
   /** Asks for another sheet; the grid follows when the workbook has switched. */
@@ -397,21 +370,9 @@ export class GridInstance {
 
   /** Gives the active range. A formula that is being typed goes on, as it may read cells of another sheet. */
   #select(ranges: readonly RangeJson[]): HighlightRange | null {
-    const { sheet } = this
-    if (!sheet) return null
-    const keepIn = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
-    const [rows, cols] = [sheet.countRows(), sheet.countCols()]
+    if (!this.sheet) return null
     const selection = this.selections.multiSelections
-    selection.clear()
-    selection.forgetTabCoords()
-    for (const [row, col, lastRow, lastCol] of ranges) {
-      selection.addRange([
-        keepIn(row, rows),
-        keepIn(col, cols),
-        keepIn(lastRow, rows),
-        keepIn(lastCol, cols),
-      ])
-    }
+    selection.selectRanges(ranges)
     const range = this.getSelectedRange()
     if (!range) return null
     selection.setSelectedHeaders({ rows: range.isRowType(), cols: range.isColType() })
@@ -502,7 +463,7 @@ export class GridInstance {
     this.runHooks('beforeHotDestroy')
     this.cancelScheduledRender()
     this.#resizeObserver.disconnect()
-    this.#stopListening?.()
+    this.#stopFollowing?.()
     this.#events.destroy()
     this.editors.destroy()
     this.view.destroy()

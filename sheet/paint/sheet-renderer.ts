@@ -26,15 +26,11 @@ import {
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { createRenderInfos } from './create-render-infos.ts'
 import { drawLineHeader, markSelectedLines } from './draw-headers.ts'
+import { drawLeaningRows, drawLeaningTops } from './draw-leaning-cells.ts'
 import { drawEmptyPivotTable } from './empty-pivot-tables.ts'
 import { drawHeaderButton, drawHeaderButtons, isFilterHeader } from './filter-buttons.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
-import {
-  drawLeaningRows,
-  drawLeaningTops,
-  findLeaningRows,
-  type LeaningRow,
-} from './leaning-cells.ts'
+import { findLeaningRows, type LeaningRow } from './leaning-cells.ts'
 import { findCellsLeaningIn } from './leaning-in.ts'
 import { measureTexts } from './measure-texts.ts'
 import type { MergedCellInfo } from './merged-areas.ts'

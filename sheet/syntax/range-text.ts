@@ -1,9 +1,5 @@
-import { isDefined } from '#common/is-defined.ts'
-import type { Coord } from '../range/coord.ts'
-import { copyCoord, type LabelCoord, labelToCoord } from './coord-labels.ts'
-import { extractSheetName } from './labels.ts'
-import { FormulaLexer } from './lexer.ts'
-import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
+import type { LabelCoord } from './coord-labels.ts'
+import { isReferenceToken } from './range-group-token.ts'
 import {
   CellRangeRef,
   ColRangeRef,
@@ -25,7 +21,7 @@ export function tokenToRange(token: FormulaToken): FormulaRef | null {
 }
 
 /** The smallest range around the places, which are all cells, all rows or all columns. */
-function partsToRange(
+export function partsToRange(
   parts: readonly LabelCoord[],
   sheetName: string | undefined,
 ): PlacedRef | null {
@@ -47,79 +43,6 @@ function partsToRange(
   }
   if (hasRows) return new RowRangeRef(top, bottom, sheetName)
   return hasCols ? new ColRangeRef(left, right, sheetName) : null
-}
-
-/** All that a formula refers to, in order. Without a list of tokens: workbooks have tens of thousands of formulas. */
-export function getFormulaRanges(text: string): FormulaRef[] {
-  const lexer = new FormulaLexer().setInput(text)
-  const found: (FormulaRef | OpenRange)[] = []
-  /** The last range of cells, as long as ":" and another cell may follow. */
-  let range: OpenRange | undefined
-  let followsColon = false
-  let prefix: string | undefined
-  while (!lexer.done) {
-    const symbol = lexer.next()
-    const sheetName = prefix && extractSheetName(prefix)
-    prefix = symbol === 'SHEETNAME' ? lexer.yytext : undefined
-    if (symbol === false) continue
-    if (symbol === ':' && range && !followsColon) {
-      followsColon = true
-      continue
-    }
-    if (symbol === 'CELL') {
-      const part = labelToCoord(lexer.yytext)
-      if (range && followsColon) range.parts.push(part)
-      else {
-        range = { parts: [part], sheetName }
-        found.push(range)
-      }
-    } else {
-      range = undefined
-      if (symbol === 'VARIABLE') found.push(new NameRef(lexer.yytext.toLowerCase(), sheetName))
-      if (symbol === 'COLRANGECELL' || symbol === 'ROWRANGECELL') {
-        found.push({ parts: lexer.yytext.split(':').map(labelToCoord), sheetName })
-      }
-    }
-    followsColon = false
-  }
-  return found
-    .map(one => ('parts' in one ? partsToRange(one.parts, one.sheetName) : one))
-    .filter(isDefined)
-}
-
-interface OpenRange {
-  readonly parts: LabelCoord[]
-  readonly sheetName: string | undefined
-}
-
-/** What a formula refers to where it is copied to. The text is read once for all places. */
-export class CopiedReferences {
-  readonly #references: readonly {
-    readonly parts: readonly LabelCoord[]
-    readonly token: ReferenceToken
-  }[]
-
-  constructor(formula: string) {
-    const tokens = tokenizeFormula(formula).getTokens().filter(isReferenceToken)
-    this.#references = tokens.map(token => ({
-      parts: token.isVariable() ? [] : getParts(token),
-      token,
-    }))
-  }
-
-  /** References that would leave the sheet are none. */
-  at(offset: Coord): FormulaRef[] {
-    const found: FormulaRef[] = []
-    for (const { parts, token } of this.#references) {
-      const copies = parts.map(part => copyCoord(part, offset)).filter(isDefined)
-      if (copies.length < parts.length) continue
-      const range = token.isVariable()
-        ? tokenToRange(token)
-        : partsToRange(copies, token.getSheetName())
-      if (range) found.push(range)
-    }
-    return found
-  }
 }
 
 /** The range when the text is that and nothing more; names don't count. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { getFormulaRanges } from './formula-ranges.ts'
 import { RangeGroupToken } from './range-group-token.ts'
-import { getFormulaRanges, getSingleFormulaRange, splitRangeList } from './range-text.ts'
+import { getSingleFormulaRange, splitRangeList } from './range-text.ts'
 import { tokenizeFormula } from './token-list.ts'
 import { PairToken } from './tokens.ts'
 

@@ -1,4 +1,4 @@
-import { getFormulaRanges } from '#sheet/syntax/range-text.ts'
+import { getFormulaRanges } from '#sheet/syntax/formula-ranges.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '#sheet/syntax/references.ts'
 import { type FormulaContext, mostNestedNames } from '../formulas/formula-context.ts'
 

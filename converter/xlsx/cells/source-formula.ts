@@ -1,5 +1,6 @@
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
-import { CopiedReferences, getFormulaRanges } from '#sheet/syntax/range-text.ts'
+import { CopiedReferences } from '#sheet/syntax/copied-references.ts'
+import { getFormulaRanges } from '#sheet/syntax/formula-ranges.ts'
 import { type FormulaRef, NameRef } from '#sheet/syntax/references.ts'
 import type { Area } from '../area.ts'
 import { anyBlock, oneCell } from '../formulas/fit-block.ts'

@@ -7,7 +7,7 @@ import type {
   LinkEntries,
   PivotTableCopies,
 } from '../../model/control/workbook/workbook-controller.ts'
-import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-record.ts'
+import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-position.ts'
 import type {
   FillData,
   FilledFormat,
@@ -32,9 +32,10 @@ import type {
   WorksheetContent,
 } from '../../model/workbook/snapshot.ts'
 import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
-import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
+import type { LevelItems } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type { GroupItems } from '../../pivot/grouping/grouped-items.ts'
+import type { LevelPositions } from '../../pivot/grouping/level-placing.ts'
 import type {
   DataFieldJson,
   PivotAttrChanges,

@@ -1,7 +1,8 @@
 import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
-import type { LevelItems, LevelPositions } from '../../pivot/grouping/apply-datetime-grouping.ts'
+import type { LevelItems } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type { GroupItems } from '../../pivot/grouping/grouped-items.ts'
+import type { LevelPositions } from '../../pivot/grouping/level-placing.ts'
 import type {
   DataFieldJson,
   PivotAttrChanges,

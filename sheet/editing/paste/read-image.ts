@@ -1,7 +1,7 @@
 import { parseCssLength } from '#common/css-units.ts'
 import { isRecord } from '#common/is-record.ts'
 import { parseJson } from '#common/parse-json.ts'
-import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import { DrawingAnchorType, type DrawingPosition } from '../../model/plugin/drawing-position.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 
 /** A chart that was copied as a picture of it */

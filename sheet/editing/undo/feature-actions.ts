@@ -1,4 +1,4 @@
-import type { RawPosition } from '../../model/plugin/drawing-record.ts'
+import type { RawPosition } from '../../model/plugin/drawing-position.ts'
 import type { LinkContent } from '../../model/plugin/hyperlink.ts'
 import type { FeatureJson, HyperlinkJson } from '../../model/workbook/snapshot.ts'
 import { createCompoundCommand } from '../commands/command-record.ts'

@@ -2,7 +2,7 @@ import {
   type CellAnchor,
   DrawingAnchorType,
   type DrawingPosition,
-} from '../../model/plugin/drawing-record.ts'
+} from '../../model/plugin/drawing-position.ts'
 import type { Axis } from '../../range/coord.ts'
 
 const offsetOf = { row: 'rowOffset', col: 'colOffset' } as const

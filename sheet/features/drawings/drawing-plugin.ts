@@ -1,12 +1,7 @@
 import { isRecord } from '#common/is-record.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import {
-  ChartRecord,
-  DrawingAnchorType,
-  type DrawingRecord,
-  ImageRecord,
-  type RawPosition,
-} from '../../model/plugin/drawing-record.ts'
+import { DrawingAnchorType, type RawPosition } from '../../model/plugin/drawing-position.ts'
+import { ChartRecord, type DrawingRecord, ImageRecord } from '../../model/plugin/drawing-record.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { FeatureJson, SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import type { Axis } from '../../range/coord.ts'

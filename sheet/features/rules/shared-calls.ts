@@ -1,7 +1,7 @@
 import { ConditionDependency, type RuleOwner } from '../../formula/depend/rule-items.ts'
 import { isFormulaAbsolute } from '../../syntax/absolute-references.ts'
 import { isError } from '../../syntax/error-values.ts'
-import { getFormulaRanges } from '../../syntax/range-text.ts'
+import { getFormulaRanges } from '../../syntax/formula-ranges.ts'
 import { quoteFormulaString } from '../../syntax/string-literal.ts'
 import { tokenizeFormula } from '../../syntax/token-list.ts'
 import { PairToken } from '../../syntax/tokens.ts'

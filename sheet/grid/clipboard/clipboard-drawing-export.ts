@@ -1,7 +1,7 @@
 import { escapeHtml } from '#common/markup/html-escape.ts'
 import type { Size } from '#common/size.ts'
 import type { ChartInfo } from '../../features/charts/chart-info.ts'
-import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import type { DrawingPosition } from '../../model/plugin/drawing-position.ts'
 import { SheetChartPainter } from '../drawings/sheet-chart-painter.ts'
 import type { GridInstance } from '../grid-instance.ts'
 

@@ -1,32 +1,14 @@
 import { debounce } from 'es-toolkit'
-import { beginCopy, SlowCopy } from '#common/copying/slow-copy.ts'
-import type { Sheet } from '../../model/cells/sheet.ts'
+import { SlowCopy } from '#common/copying/slow-copy.ts'
 import type { Axis } from '../../range/coord.ts'
 import { HighlightRange } from '../../range/highlight-range.ts'
 import { unionRanges } from '../../range/range-sets.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
-import { findPlatform, isAndroid, isMac } from '../../shared/platform.ts'
+import { isMac } from '../../shared/platform.ts'
 import { GridPlugin } from '../grid-plugin.ts'
 import { disableViewEvent } from '../input/view-event.ts'
-import { ClipboardTableExport } from './clipboard-table-export.ts'
 import { type CopyMark, markType } from './copy-mark.ts'
-import { listWholeAxes, seekUsedPart } from './cut-to-used.ts'
-import { type CopiedDrawing, withDrawnColumn } from './drawing-places.ts'
-import { SelectedDrawings } from './selected-drawings.ts'
-
-interface CopiedContent {
-  readonly text: string
-  readonly html: string | undefined
-  readonly sheet: Sheet
-  /** Undefined for a drawing. */
-  readonly range?: SheetRange
-  readonly isCut: boolean
-}
-
-type CopySteps = Iterator<unknown, CopiedContent>
-
-/** The steps are what is left of a copy that takes longer than its event, or waits for cells that still load. */
-type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
+import { type BegunCopy, type CopiedContent, SelectionExport } from './selection-export.ts'
 
 export interface CopiedRange {
   readonly sheetId: string
@@ -48,7 +30,7 @@ export class CopyPastePlugin extends GridPlugin {
 
   #copied: CopiedRange | null = null
   readonly #slow = new SlowCopy<CopiedContent>()
-  readonly #drawings = new SelectedDrawings(this.hot)
+  readonly #export = new SelectionExport(this.hot)
 
   override initHook(): void {
     const grid = this.hot
@@ -137,15 +119,11 @@ export class CopyPastePlugin extends GridPlugin {
       return
     }
     event.preventDefault()
-    const { text, html, sheet, range, isCut } = content
-    const mark: CopyMark = {
-      range: range?.toArray(),
-      id: this.hot.getUIBridge().getObjectId(),
-      tid: sheet.id,
-    }
-    event.clipboardData.setData('text/plain', text)
-    if (html) event.clipboardData.setData('text/html', html)
-    event.clipboardData.setData(markType, JSON.stringify(mark))
+    writeClipboard(event.clipboardData, content, this.hot.getUIBridge().getObjectId())
+    this.#finishCopy(content)
+  }
+
+  #finishCopy({ sheet, range, isCut }: CopiedContent): void {
     this.#remember(range ? { sheetId: sheet.sheetId, range, isCut } : null)
     if (isCut && !range) this.hot.getPlugin('orliDrawingController')?.removeActiveDrawing()
     // By convention, in history mode the mark shows only when somebody comes back to the sheet.
@@ -153,69 +131,20 @@ export class CopyPastePlugin extends GridPlugin {
     this.hot.fastRender()
   }
 
-  /** They have to be ready when somebody copies: some browsers take nothing after the event. */
   #prepareDrawings(): void {
     const sheet = this.getSheet()
     const range = sheet && this.getCopyableRange()
-    if (range && this.hot.getUIBridge().isCopyable()) void this.#drawings.find(sheet, range)
+    if (range && this.hot.getUIBridge().isCopyable()) this.#export.prepare(sheet, range)
   }
 
   /** What can't be copied leaves the clipboard as it was. */
   #tryExport(isCut: boolean): BegunCopy | null {
     try {
-      return this.#export(isCut)
+      return this.#export.begin(this.getSheet()!, this.getCopyableRange(), isCut)
     } catch (error) {
       console.warn('The copy failed.', error)
       return null
     }
-  }
-
-  #export(isCut: boolean): BegunCopy | null {
-    const sheet = this.getSheet()!
-    const html = this.hot.getPlugin('orliDrawingController')?.exportActiveDrawing()
-    // Android takes nothing without a text.
-    if (html) return { text: isAndroid ? ' ' : '', html, sheet, isCut }
-    const range = this.getCopyableRange()
-    if (!range) return null
-    const whole = this.hot.getUIBridge().untilWhole()
-    const lastRow = Math.max(range.from.row, range.to.row)
-    const hasAllRows = listWholeAxes(sheet, range).includes('row')
-    // The range goes on among the rows that still load.
-    if (whole && (hasAllRows || lastRow >= sheet.getDataModel().getRowLength())) {
-      return this.#exportLater(whole, sheet, range)
-    }
-    const drawings = this.#drawings.find(sheet, range)
-    return drawings instanceof Promise
-      ? drawings.then(found => this.#exportRange(sheet, range, isCut, found))
-      : beginCopy(this.#exportRange(sheet, range, isCut, drawings))
-  }
-
-  /** Waits for the whole workbook, which takes the place of the one with its top alone. */
-  async #exportLater(whole: Promise<void>, top: Sheet, range: SheetRange): Promise<CopySteps> {
-    const { sheetId } = top
-    const wanted = range.clone().normalize()
-    const axes = listWholeAxes(top, wanted)
-    await whole
-    const sheet = this.getWorkbook()?.getSheetById(sheetId)
-    if (!sheet) throw new Error(`The sheet ${sheetId} is gone.`)
-    // Whole columns have got more rows.
-    for (const axis of axes) wanted.to[axis] = sheet.countLines(axis) - 1
-    return this.#exportRange(sheet, wanted, false, await this.#drawings.find(sheet, wanted))
-  }
-
-  *#exportRange(
-    sheet: Sheet,
-    range: SheetRange,
-    isCut: boolean,
-    drawings: readonly CopiedDrawing[],
-  ): CopySteps {
-    const used = yield* seekUsedPart(sheet, range)
-    const copied = new ClipboardTableExport(sheet, withDrawnColumn(sheet, used, drawings), {
-      newline: findPlatform(navigator) === 'windows' ? '\r\n' : '\n',
-      baseUrl: this.hot.getUIBridge().getBaseAppURL(),
-      drawings,
-    })
-    return { ...(yield* copied.write()), sheet, range, isCut }
   }
 
   #onKeyDown(event: KeyboardEvent): void {
@@ -258,6 +187,18 @@ export class CopyPastePlugin extends GridPlugin {
     copied.range.shift(axis, growth)
     if (!this.hot.selections.copy.isEmpty()) this.#showMarquee()
   }
+}
+
+/** `fileId` tells a later paste whether the cells are those of its own file. */
+function writeClipboard(
+  clipboard: DataTransfer,
+  { text, html, sheet, range }: CopiedContent,
+  fileId: string | undefined,
+): void {
+  const mark: CopyMark = { range: range?.toArray(), id: fileId, tid: sheet.id }
+  clipboard.setData('text/plain', text)
+  if (html) clipboard.setData('text/html', html)
+  clipboard.setData(markType, JSON.stringify(mark))
 }
 
 function isCopyKey({ key, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {

@@ -1,7 +1,7 @@
 import { loadPatiently } from '#common/waiting/load-patiently.ts'
 import type { DrawingPlugin } from '../../features/drawings/drawing-plugin.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import { DrawingAnchorType } from '../../model/plugin/drawing-record.ts'
+import { DrawingAnchorType } from '../../model/plugin/drawing-position.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { CopiedDrawing } from './drawing-places.ts'

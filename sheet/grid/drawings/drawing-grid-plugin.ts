@@ -2,9 +2,9 @@ import type { ChartExpiryDrawingPlugin } from '../../features/drawings/chart-exp
 import {
   DrawingAnchorType,
   type DrawingPosition,
-  type DrawingRecord,
   normalizeDrawingPosition,
-} from '../../model/plugin/drawing-record.ts'
+} from '../../model/plugin/drawing-position.ts'
+import type { DrawingRecord } from '../../model/plugin/drawing-record.ts'
 import type { Axis } from '../../range/coord.ts'
 import { isMobile } from '../../shared/platform.ts'
 import { exportActiveDrawing } from '../clipboard/clipboard-drawing-export.ts'
@@ -13,19 +13,13 @@ import { GridPlugin } from '../grid-plugin.ts'
 import { containsBox } from '../view/drawing-positions.ts'
 import { ChartQueue } from './chart-queue.ts'
 import { ChartView } from './chart-view.ts'
-import { getStoredRect, isNearView, type Rect } from './drawing-rect.ts'
+import { isNearView, type Rect } from './drawing-rect.ts'
 import type { DrawingView } from './drawing-view.ts'
 import type { ChangeReason, DrawingEditor } from './editing/drawing-editor.ts'
+import { ImageQueue } from './image-queue.ts'
 import { ImageView } from './image-view.ts'
+import { findInsertPlace } from './insert-place.ts'
 import './drawings.css'
-
-/**
- * Pictures that are read at a time: a drawing is a document of its own, which takes browsers some
- * milliseconds.
- */
-const mostRead = 30
-/** px between drawings that are put into the same place */
-const cascade = 15
 
 /** Rows or columns, both ends inside. */
 interface Section {
@@ -38,9 +32,9 @@ export class DrawingGridPlugin extends GridPlugin {
   static override readonly pluginName = 'orliDrawingController'
 
   readonly #images = new Map<string, ImageView>()
-  /** Those in or near the view that wait for others, each with the path of its picture. */
-  readonly #unread = new Map<ImageView, string>()
-  #readCount = 0
+  readonly #imageQueue = new ImageQueue(path =>
+    this.hot.getUIBridge().getImageDisplayURL(path, this.getWorkbook()?.getVersion()),
+  )
   readonly #charts = new Map<string, ChartView>()
   readonly #chartQueue = new ChartQueue(this.hot, id =>
     this.model?.getChartById(id)?.infoHandler.getInfo(),
@@ -165,37 +159,9 @@ export class DrawingGridPlugin extends GridPlugin {
 
   /** Where a new drawing goes: to the selected cell or drawing, beside others that lie there. */
   getInsertPosition(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
-    const { drawingPositions } = this.getView().viewport
-    let { top, left } = this.#getSelectedPlace()
-    const taken = new Set(
-      this.model?.drawings().map(drawing => {
-        const place = drawingPositions.toAbsolutePosition(drawing.getPosition())
-        return `${place.top} ${place.left}`
-      }),
-    )
-    while (taken.has(`${top} ${left}`)) {
-      top += cascade
-      left += cascade
-    }
-    return { top, left }
-  }
-
-  /** Of the selected cell or drawing, else of the first cell in view. */
-  #getSelectedPlace(): Pick<Rect<DrawingPx>, 'top' | 'left'> {
-    const grid = this.hot
-    const view = this.getView()
-    const { viewport } = view
-    const selected = grid.getSelectedRange()?.from
     const active = this.#editor?.active
-    if (!selected && active) {
-      return viewport.drawingPositions.toAbsolutePosition(this.getDrawingPosition(active))
-    }
-    const { row, col } = selected ?? {
-      row: grid.getFirstVisibleRow(),
-      col: grid.getFirstVisibleCol(),
-    }
-    const [top, left] = [viewport.getRowOffset(row)!, viewport.getColOffset(col)!]
-    return getStoredRect(view, { top, left, width: 0, height: 0 })
+    const selected = active && this.findDrawing(active.id)?.getPosition()
+    return findInsertPlace(this.hot, this.model?.drawings() ?? [], selected)
   }
 
   /** Whether rows or columns hold all of a drawing. */
@@ -266,30 +232,16 @@ export class DrawingGridPlugin extends GridPlugin {
     const view = this.getView()
     const images = model.getImages()
     keepViews(this.#images, images)
-    this.#unread.clear()
+    this.#imageQueue.clear()
     for (const image of images) {
       const imageView = this.#ensureView(this.#images, image.id, id => new ImageView(id, view))
       if (imageView.updatePanes()) this.#isStacked = false
       this.#place(imageView, image)
       if (!imageView.isAsked && isNearView(view, imageView.rect)) {
-        this.#unread.set(imageView, image.path)
+        this.#imageQueue.add(imageView, image.path)
       }
     }
-    this.#readImages()
-  }
-
-  #readImages(): void {
-    for (const [view, path] of this.#unread) {
-      if (this.#readCount >= mostRead) return
-      this.#unread.delete(view)
-      this.#readCount++
-      const version = this.getWorkbook()?.getVersion()
-      const getURL = () => this.hot.getUIBridge().getImageDisplayURL(path, version)
-      void view.fillURL(getURL).then(() => {
-        this.#readCount--
-        this.#readImages()
-      })
-    }
+    this.#imageQueue.read()
   }
 
   #placeCharts(model: ChartExpiryDrawingPlugin): void {
@@ -340,7 +292,7 @@ export class DrawingGridPlugin extends GridPlugin {
   #removeAll(): void {
     this.#editor?.inactive('invisible')
     keepViews(this.#images, [])
-    this.#unread.clear()
+    this.#imageQueue.clear()
     keepViews(this.#charts, [])
     this.#chartQueue.clear()
   }

@@ -1,4 +1,4 @@
-import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import type { DrawingPosition } from '../../model/plugin/drawing-position.ts'
 import type { DrawingPx, LayoutPx } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 

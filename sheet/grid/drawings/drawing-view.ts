@@ -1,5 +1,5 @@
 import { isSameBox } from '../../model/plugin/compare-positions.ts'
-import type { DrawingPosition } from '../../model/plugin/drawing-record.ts'
+import type { DrawingPosition } from '../../model/plugin/drawing-position.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { getRenderPosition, keepInSheet, type Rect } from './drawing-rect.ts'
 

@@ -1,4 +1,3 @@
-import { type App, createApp, watch } from 'vue'
 import { waitForPaint } from '#common/waiting/event-loop.ts'
 import { LocalDataBridge } from '../../bridge/local-data-bridge.ts'
 import { layoutPlugins } from '../../features/layout-plugins.ts'
@@ -15,17 +14,29 @@ import { SheetConstants } from '../../shared/constants.ts'
 import { listWholeAxes } from '../clipboard/cut-to-used.ts'
 import type { GridInstance } from '../grid-instance.ts'
 import type { GridOptions } from '../grid-options.ts'
-import { HotPanel, type HotPanelInstance } from '../panel/hot-panel.tsx'
 import type { TabRecord } from '../panel/tab-record.ts'
-import type { RawHighlight } from '../plugins/highlight-items.ts'
+import { equipGrid } from './equip-grid.ts'
 import { PartLoader } from './part-loader.ts'
 import { createViewerFeatures } from './viewer-features.ts'
+import {
+  destroy,
+  findInstance,
+  type InstanceKey,
+  mountPanel,
+  waitForGrid,
+} from './viewer-instances.ts'
 import { type ViewerOptions, ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 export { prepareFontMetrics as prepareMeasuring } from '#office/text/measuring/font-metrics.ts'
-
-/** Names a workbook that is shown. Never used twice. */
-export type InstanceKey = number & { readonly __instance?: true }
+export {
+  print,
+  scrollOffset,
+  setZoom,
+  takeKey,
+  updateHighlight,
+  updateSize,
+} from './viewer-commands.ts'
+export { destroy, type InstanceKey }
 
 export interface LoadingController {
   /** Undefined for a workbook that can't be shown. */
@@ -34,19 +45,6 @@ export interface LoadingController {
   next(): Promise<InstanceKey>
   abort(): void
 }
-
-interface ViewerInstance {
-  readonly app: App
-  readonly panel: HotPanelInstance
-  readonly element: HTMLElement
-  readonly parts: PartLoader
-  workbook: Workbook
-  /** Each ends somebody's wait for the grid. All are called when the instance goes. */
-  readonly waits: Set<() => void>
-}
-
-const viewerInstances = new Map<InstanceKey, ViewerInstance>()
-let instanceCount = 0
 
 /**
  * Shows a workbook in an element. `onReady` is called when its first sheet stands, `onZoom` when the grid
@@ -66,7 +64,7 @@ export function init(
   const { parts = new PartLoader(), scripts = { rules: undefined }, whole } = options
   const uiBridge = new ViewerUIBridge(options, {
     onCurrentChanged(sheetId) {
-      const panel = viewerInstances.get(key)?.panel
+      const panel = findInstance(key)?.panel
       // Somebody may wait for another sheet while the first one is shown.
       panel?.updateActiveId(panel.hot?.getDataBridge()?.getWantedSheet() ?? sheetId)
     },
@@ -88,7 +86,7 @@ export function init(
     async next() {
       if (whole) {
         const content = await whole
-        if (!content || !viewerInstances.has(key)) return key
+        if (!content || !findInstance(key)) return key
         const replacing = openWorkbook(content, uiBridge, features)
         started = replaceWorkbook(key, dataBridge, replacing, content)
       }
@@ -148,31 +146,13 @@ async function finishLoading(
   await grid?.getPlugin('orliHighlight')?.scrollToAwaited()
 }
 
-/**
- * Adds the plugins that the first cells are shown without, such as drawings and printing. Where they can't be loaded, the
- * cells still stand.
- */
-async function equipGrid(key: InstanceKey): Promise<GridInstance | undefined> {
-  const parts = viewerInstances.get(key)?.parts
-  const loaded = await parts?.load('tools', () => import('../grid-plugins.ts'))
-  const grid = await waitForGrid(key)
-  if (!grid || !loaded || grid.getPlugin('orliPrint')) return grid
-  const { workbook } = viewerInstances.get(key)!
-  for (const Plugin of loaded.GRID_PLUGINS) {
-    startFeature(workbook, Plugin.pluginName, () => grid.addPlugins([Plugin]))
-  }
-  // Somebody may have gone to a sheet with pictures by then.
-  grid.renderOverlays()
-  return grid
-}
-
 /** Fills the tables that their file left empty. What works them out is loaded only for them. */
 async function fillPivotTables(key: InstanceKey): Promise<boolean> {
-  const instance = viewerInstances.get(key)
+  const instance = findInstance(key)
   const tables = instance?.workbook.getPivotTableManager()
   if (!(tables instanceof ShownPivotTables) || tables.listUnfilled().length === 0) return false
   const engine = await instance?.parts.load('pivot tables', () => import('./fill-pivot-tables.ts'))
-  const workbook = viewerInstances.get(key)?.workbook
+  const workbook = findInstance(key)?.workbook
   if (!workbook || !engine) return false
   const fill = () => engine.fillPivotTables(workbook, tables)
   return startFeature(workbook, 'pivot tables', fill) ?? false
@@ -196,7 +176,7 @@ function replaceWorkbook(
   const tabs = listTabs(snapshot)
   return dataBridge.asyncInit(snapshot, {
     onActiveInit() {
-      const instance = viewerInstances.get(key)
+      const instance = findInstance(key)
       const grid = instance?.panel.hot
       if (!instance || !grid) return
       extendSelection(grid, former.getWorkbook(), dataBridge.getWorkbook())
@@ -223,66 +203,6 @@ function extendSelection(grid: GridInstance, top: Workbook, whole: Workbook): vo
   }
 }
 
-export function destroy(key: InstanceKey): void {
-  const instance = viewerInstances.get(key)
-  if (!instance) return
-  viewerInstances.delete(key)
-  for (const end of instance.waits) end()
-  instance.app.unmount()
-  instance.element.remove()
-  instance.workbook.destroy()
-}
-
-export async function setZoom(key: InstanceKey, factor: number): Promise<void> {
-  const grid = await waitForGrid(key)
-  grid?.setZoomLevel(factor)
-}
-
-/** Does nothing, as the grid follows the size of its element by itself. Hosts may call it all the same. */
-export async function updateSize(_key: InstanceKey): Promise<void> {}
-
-/** px to the right and down, also in a sheet that runs from right to left */
-export async function scrollOffset(key: InstanceKey, dx: number, dy: number): Promise<void> {
-  const view = (await waitForGrid(key))?.view
-  view?.scrollOffset(view.reverseIfRtl(dx), dy)
-}
-
-/** Has the grid answer a key that was pressed outside it, and those that follow. */
-export async function takeKey(key: InstanceKey, event: KeyboardEvent): Promise<void> {
-  const grid = await waitForGrid(key)
-  grid?.takeKey(event)
-}
-
-/** px: A4 on its side, within margins of 15 mm */
-const printedPage = { width: 1009, height: 680 }
-
-/** Fills a frame with the pages of all sheets. The owner of the frame prints it. */
-export async function print(
-  key: InstanceKey,
-  title: string,
-  frame: HTMLIFrameElement,
-): Promise<void> {
-  const grid = await equipGrid(key)
-  const plugin = grid?.getPlugin('orliPrint')
-  if (grid && !plugin) throw new Error("What prints sheets can't be loaded")
-  const page = { ...printedPage, showGrid: true }
-  await plugin?.renderToIframe(frame, title, page, {
-    printRange: 'all_sheet',
-    orientation: 'landscape',
-  })
-}
-
-/** Marks these places and no others, and brings the first one into view. */
-export async function updateHighlight(
-  key: InstanceKey,
-  highlights: readonly RawHighlight[],
-  options?: { readonly skipScroll?: boolean },
-): Promise<void> {
-  const grid = await waitForGrid(key)
-  const plugin = grid?.getPlugin('orliHighlight')
-  await plugin?.updateHighlight(highlights, options)
-}
-
 function findRefusal({ index }: WorkbookSnapshot): 'WRONG_FORMAT' | 'SCHEMA_VERSION' | undefined {
   if (!index?.order?.length) return 'WRONG_FORMAT'
   const isOld =
@@ -297,41 +217,4 @@ function listTabs({ index: { order, sheets } }: WorkbookSnapshot): TabRecord[] {
     if (!sheet || sheet.hidden) return []
     return { sheetId, title: sheet.title, color: sheet.tabColor ?? '' }
   })
-}
-
-function mountPanel(
-  container: HTMLElement,
-  workbook: Workbook,
-  parts: PartLoader,
-  props: { tabs: TabRecord[]; uiBridge: ViewerUIBridge; hotOptions: GridOptions },
-): InstanceKey {
-  const element = document.createElement('div')
-  element.style.height = '100%'
-  container.append(element)
-  const app = createApp(HotPanel, props)
-  const panel = app.mount(element) as unknown as HotPanelInstance
-  const key = ++instanceCount
-  viewerInstances.set(key, { app, panel, element, parts, workbook, waits: new Set() })
-  return key
-}
-
-/** Undefined for an instance that is gone, or goes while one waits. */
-async function waitForGrid(key: InstanceKey): Promise<GridInstance | undefined> {
-  const instance = viewerInstances.get(key)
-  if (!instance) return undefined
-  const { panel, waits } = instance
-  if (panel.hot) return panel.hot
-  await new Promise<void>(resolve => {
-    const end = (): void => {
-      stop()
-      waits.delete(end)
-      resolve()
-    }
-    const stop = watch(
-      () => panel.hot,
-      grid => grid && end(),
-    )
-    waits.add(end)
-  })
-  return viewerInstances.get(key)?.panel.hot ?? undefined
 }

@@ -2,13 +2,9 @@ import mitt from 'mitt'
 import type { ScrollPlace } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
 import { PinchZoomCalculator, type TouchPair, type ZoomPlace } from './pinch-zoom-calculator.ts'
+import { ScrollInertia } from './scroll-inertia.ts'
 import { createMouseEvent, recordTouch, type TouchPoint } from './touch-point.ts'
-import {
-  decaySpeed,
-  inertiaDistance,
-  TouchScrollCalculator,
-  type TouchSpeed,
-} from './touch-scroll-calculator.ts'
+import { TouchScrollCalculator } from './touch-scroll-calculator.ts'
 
 type GestureEvents = {
   scrollTo: ScrollPlace
@@ -42,9 +38,8 @@ export class TouchGestureHandler {
   readonly events = mitt<GestureEvents>()
   readonly #scrolling: TouchScrollCalculator
   readonly #pinch: PinchZoomCalculator
+  readonly #inertia = new ScrollInertia((dx, dy) => this.events.emit('scroll', { dx, dy }))
   #tracked: readonly TrackedTouch[] = []
-  #speed: TouchSpeed | null = null
-  #frame: number | undefined
   #isPressing = false
 
   /** `limitZoom` gives the nearest zoom level that the grid can have. */
@@ -59,7 +54,7 @@ export class TouchGestureHandler {
   }
 
   destroy(): void {
-    this.#stopInertia()
+    this.#inertia.stop()
     this.events.all.clear()
   }
 
@@ -72,7 +67,7 @@ export class TouchGestureHandler {
       const point = recordTouch(touch, timeStamp)
       return { target: touch.target, start: point, current: point, hasMoved: false }
     })
-    this.#stopInertia()
+    this.#inertia.stop()
     this.#startGesture([...this.#tracked.filter(isKept), ...started].slice(0, 2))
   }
 
@@ -92,19 +87,14 @@ export class TouchGestureHandler {
     const elapsed = current.timestamp - former.timestamp
     if (elapsed <= 0) return
     const before = this.#scrolling.calc(former)
-    this.#speed = {
-      x: (before.left - place.left) / elapsed,
-      y: (before.top - place.top) / elapsed,
-    }
+    this.#inertia.setSpeed((before.left - place.left) / elapsed, (before.top - place.top) / elapsed)
   }
 
   protected endTouches({ changedTouches, timeStamp }: TouchChange): void {
     const [ended, another] = this.#removeTouches(changedTouches)
     if (!ended || another) return
     if (!ended.hasMoved) this.#press(ended, timeStamp)
-    if (this.#tracked.length > 0 || !this.#speed) return
-    this.#speed = decaySpeed(this.#speed, timeStamp - ended.current.timestamp)
-    if (this.#speed) this.#continueScrolling(performance.now())
+    if (this.#tracked.length === 0) this.#inertia.start(timeStamp - ended.current.timestamp)
   }
 
   protected cancelTouches({ changedTouches }: TouchChange): void {
@@ -119,7 +109,7 @@ export class TouchGestureHandler {
       second.hasMoved = true
       this.#pinch.start([first.current, second.current] satisfies TouchPair)
     } else if (first) {
-      this.#speed = null
+      this.#inertia.stop()
       this.#scrolling.start(first.current)
     }
   }
@@ -150,22 +140,5 @@ export class TouchGestureHandler {
     target.dispatchEvent(createMouseEvent(start, 'mouseup', { button }))
     if (button === 0) target.dispatchEvent(createMouseEvent(start, 'click'))
     this.#isPressing = false
-  }
-
-  #continueScrolling(since: number): void {
-    this.#frame = requestAnimationFrame(now => {
-      if (!this.#speed) return
-      // The first frame may have begun before the finger left.
-      const elapsed = Math.max(0, now - since)
-      this.events.emit('scroll', inertiaDistance(this.#speed, elapsed))
-      this.#speed = decaySpeed(this.#speed, elapsed)
-      if (this.#speed) this.#continueScrolling(now)
-    })
-  }
-
-  #stopInertia(): void {
-    if (this.#frame !== undefined) cancelAnimationFrame(this.#frame)
-    this.#frame = undefined
-    this.#speed = null
   }
 }

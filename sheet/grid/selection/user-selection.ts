@@ -119,6 +119,24 @@ export class UserSelection extends SelectionSet {
     if (active && this.getLength() > 1) this.setAreas([active])
   }
 
+  /** In place of what was selected. Numbers beyond the sheet mean its last row or column. */
+  selectRanges(ranges: readonly RangeJson[]): void {
+    const { sheet } = this.hot
+    if (!sheet) return
+    const [rows, cols] = [sheet.countRows(), sheet.countCols()]
+    const keepIn = (index: number, count: number) => Math.min(Math.max(index, 0), count - 1)
+    this.clear()
+    this.forgetTabCoords()
+    for (const [row, col, lastRow, lastCol] of ranges) {
+      this.addRange([
+        keepIn(row, rows),
+        keepIn(col, cols),
+        keepIn(lastRow, rows),
+        keepIn(lastCol, cols),
+      ])
+    }
+  }
+
   /** Goes on inside what is selected: to the next cell, from the last to the next range. */
   nextHighlight(direction: HighlightDirection): void {
     const range = this.getActive()?.cellRange

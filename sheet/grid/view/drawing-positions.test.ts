@@ -4,7 +4,7 @@ import {
   DrawingAnchorType,
   type DrawingPosition,
   isDrawingPosition,
-} from '../../model/plugin/drawing-record.ts'
+} from '../../model/plugin/drawing-position.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
 const { Absolute, OneAnchor, TwoAnchor } = DrawingAnchorType

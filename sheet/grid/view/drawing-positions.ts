@@ -8,7 +8,7 @@ import {
   isTwoAnchor,
   type OneAnchorPosition,
   type TwoAnchorPosition,
-} from '../../model/plugin/drawing-record.ts'
+} from '../../model/plugin/drawing-position.ts'
 import type { DrawingPx } from '../geometry.ts'
 
 /** px at zoom 1 from the first cell */

@@ -44,7 +44,10 @@ type ScrollEvents = {
   update: undefined
 }
 
-/** How large the view and the sheet are, and which part of the sheet shows. */
+/**
+ * How large the view and the sheet are, and which part of the sheet shows. `x` and `y` are for rules that hold in both
+ * directions, the getters for whoever asks for one of them.
+ */
 export class ScrollState {
   readonly events = mitt<ScrollEvents>()
   readonly #x = new AxisState()

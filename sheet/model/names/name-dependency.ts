@@ -1,4 +1,4 @@
-import { getFormulaRanges } from '../../syntax/range-text.ts'
+import { getFormulaRanges } from '../../syntax/formula-ranges.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '../../syntax/references.ts'
 
 /** What a defined name refers to. */

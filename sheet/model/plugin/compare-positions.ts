@@ -1,4 +1,9 @@
-import { type CellAnchor, type DrawingPosition, isAbsolute, isTwoAnchor } from './drawing-record.ts'
+import {
+  type CellAnchor,
+  type DrawingPosition,
+  isAbsolute,
+  isTwoAnchor,
+} from './drawing-position.ts'
 
 interface Box {
   readonly top: number

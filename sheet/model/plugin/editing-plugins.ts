@@ -5,7 +5,7 @@ import type { BorderChange } from '../style/border-patterns.ts'
 import type { BorderList } from '../style/part-records.ts'
 import type { FeatureJson, RangeJson } from '../workbook/snapshot.ts'
 import type { CrossOutput } from './cross-changes.ts'
-import type { RawPosition } from './drawing-record.ts'
+import type { RawPosition } from './drawing-position.ts'
 import type { FilterCondition, FilterConditions } from './filter-records.ts'
 
 // What commands do with plugins, each of which announces its own changes.

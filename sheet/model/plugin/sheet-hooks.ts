@@ -7,7 +7,7 @@ import type { CellStyleChange, LineStyleChange } from '../style/style-changes.ts
 import type { WorkbookParts } from '../workbook/parts.ts'
 import type { FeatureJson, HyperlinkJson, SheetSnapshot } from '../workbook/snapshot.ts'
 import type { CrossOutput } from './cross-changes.ts'
-import type { RawPosition } from './drawing-record.ts'
+import type { RawPosition } from './drawing-position.ts'
 import type { HiddenInfo, LineSize } from './editing-plugins.ts'
 import type { FilterCondition, FilterConditions } from './filter-records.ts'
 import type { LinkContent } from './hyperlink.ts'

@@ -1,19 +1,11 @@
-import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
-import type { Sheet } from '../../model/cells/sheet.ts'
 import type { PivotEntry, PivotTables } from '../../model/workbook/features.ts'
 import type { FeatureJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
-import { SheetRange } from '../../range/sheet-range.ts'
+import type { SheetRange } from '../../range/sheet-range.ts'
 import type { PivotCacheJson, PivotTableJson, PivotTableJsons } from '../pivot-json.ts'
-import { PivotCellDescriber } from './describe-pivot-cells.ts'
+import { markPivotCells, type ShownTable } from './mark-pivot-cells.ts'
 import { readStored } from './read-stored.ts'
 import { ShownPivotTable } from './shown-pivot-table.ts'
-
-interface ShownTable {
-  readonly table: ShownPivotTable
-  /** Made when the table first comes into view; null for one that makes no sense. */
-  describer: PivotCellDescriber | null | undefined
-}
 
 /** Holds the pivot tables of a workbook. Their cells keep the values that were stored. */
 export class ShownPivotTables implements PivotTables {
@@ -79,7 +71,7 @@ export class ShownPivotTables implements PivotTables {
     for (const shown of this.#listTables(sheetId)) {
       if (shown.describer === null) continue
       try {
-        markCells(sheet, shown, ranges, this.#markedAtOnce)
+        markPivotCells(sheet, shown, ranges, this.#markedAtOnce)
       } catch (error) {
         console.warn('A pivot table is shown without its look.', error)
         shown.describer = null
@@ -103,50 +95,4 @@ export class ShownPivotTables implements PivotTables {
   #listTables(sheetId: string): ShownTable[] {
     return [...this.#tables.values()].filter(({ table }) => table.sheetId === sheetId)
   }
-}
-
-/**
- * Notes in the cells of `ranges`, those in view, what they are in the table. A part of the table with up to `markedAtOnce`
- * cells is marked whole as soon as one of them is in view; a larger one may fill the sheet.
- */
-function markCells(
-  sheet: Sheet,
-  shown: ShownTable,
-  ranges: readonly SheetRange[],
-  markedAtOnce: number,
-): void {
-  const { table } = shown
-  const tableId = table.json.id
-  const whole = new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1)
-  const markPart = (
-    part: SheetRange,
-    describe: (describer: PivotCellDescriber, row: number, col: number) => PivotCellMeta,
-  ): void => {
-    const corner = part.getTopLeftCorner()
-    const inside = part.getOverlap(whole)
-    if (!inside) return
-    const isSmall = inside.getHeight() * inside.getWidth() <= markedAtOnce
-    for (const range of ranges) {
-      const seen = inside.getOverlap(range)
-      if (!seen || isMarked(sheet, seen)) continue
-      const marked = isSmall ? inside : seen
-      marked.forAll((row, col) => {
-        if (sheet.getCellProperty(row, col, 'pivot')) return
-        shown.describer ??= new PivotCellDescriber(table)
-        const meta = describe(shown.describer, row - corner.row, col - corner.col)
-        sheet.setCellMeta(row, col, [['pivot', { ...meta, tableId }]])
-      })
-    }
-  }
-  if (table.range) markPart(table.range, (describer, row, col) => describer.describeCell(row, col))
-  let first = 0
-  for (const range of table.pageRanges) {
-    const start = first
-    markPart(range, (describer, row, col) => describer.describePageCell(start + row, col > 0))
-    first += range.getHeight()
-  }
-}
-
-function isMarked(sheet: Sheet, range: SheetRange): boolean {
-  return range.forAll((row, col) => Boolean(sheet.getCellProperty(row, col, 'pivot'))) !== false
 }

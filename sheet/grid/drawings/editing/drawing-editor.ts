@@ -1,32 +1,22 @@
 import { DelayTimer } from '#common/waiting/delay-timer.ts'
 import type { ChartExpiryDrawingPlugin } from '../../../features/drawings/chart-expiry-drawing-plugin.ts'
-import { isSameBox } from '../../../model/plugin/compare-positions.ts'
-import type { DrawingPosition, DrawingRecord } from '../../../model/plugin/drawing-record.ts'
 import { isContextClick } from '../../../shared/context-click.ts'
-import type { DrawingPx } from '../../geometry.ts'
 import type { GridInstance } from '../../grid-instance.ts'
 import { disableViewEvent, type ViewEvent } from '../../input/view-event.ts'
-import type { SheetView } from '../../view/sheet-view.ts'
 import { ChartView } from '../chart-view.ts'
-import { getStoredRect, type Rect } from '../drawing-rect.ts'
+import type { Rect } from '../drawing-rect.ts'
 import type { DrawingView } from '../drawing-view.ts'
 import { ImageView } from '../image-view.ts'
 import { addControls, getHandleDirection, removeControls, setMoving } from './drawing-controls.ts'
+import { type DrawingPlaces, MovesAhead } from './moves-ahead.ts'
 import { type Direction, mirrorDirection, resizeRect } from './resize-rect.ts'
 
 /** What the editor asks of whoever shows the drawings. */
-interface DrawingHost {
-  readonly hot: GridInstance
+interface DrawingHost extends DrawingPlaces {
   /** The drawings of the sheet, if it has any. */
   readonly model: ChartExpiryDrawingPlugin | undefined
-  getView(): SheetView
   getDrawingByEvent(event: Event): DrawingView | null
-  findDrawing(id: string): DrawingRecord | null
-  getDrawingPosition(view: DrawingView): DrawingPosition
   redrawChart(id: string): void
-  resizeDrawing(view: DrawingView, position: DrawingPosition, sheetId?: string): Promise<boolean>
-  /** A place in the form in which the workbook stores it. */
-  createDrawingPosition(rect: Rect<DrawingPx>, type?: DrawingPosition['type']): DrawingPosition
 }
 
 /** Why another drawing is selected, or none. */
@@ -39,11 +29,6 @@ interface Drag {
   readonly y: number
   /** of the handle; undefined where the drawing itself is dragged */
   readonly direction: Direction | undefined
-}
-
-interface StoredPlace {
-  readonly sheetId: string
-  readonly position: DrawingPosition
 }
 
 /** px by which an arrow key moves a drawing */
@@ -71,12 +56,12 @@ export class DrawingEditor {
   #drag: Drag | null = null
   /** The grid scrolls to the drawing that was just selected. */
   #isScrollingTo = false
-  /** Drawings that may lie elsewhere than the workbook knows yet, with what it knows. */
-  readonly #ahead = new Map<DrawingView, StoredPlace>()
+  readonly #moves: MovesAhead
   readonly #keysDone = new DelayTimer((view: DrawingView) => void this.#commit(view))
 
   constructor(host: DrawingHost) {
     this.#host = host
+    this.#moves = new MovesAhead(host)
     this.#grid = host.hot
     this.#menuButton.className = 'orli-o-chart-option-btn'
     const grid = this.#grid
@@ -93,7 +78,7 @@ export class DrawingEditor {
 
   /** Whether a drawing must stay where it is, whatever the workbook says. */
   isAhead(view: DrawingView): boolean {
-    return this.#ahead.has(view)
+    return this.#moves.has(view)
   }
 
   changeActive(view: DrawingView | null, reason: ChangeReason): void {
@@ -120,7 +105,7 @@ export class DrawingEditor {
     const { sheetId } = this.#grid
     if (!active || sheetId === undefined) return false
     this.#endDrag()
-    this.#ahead.delete(active)
+    this.#moves.forget(active)
     const action = this.#grid.getAction()
     if (active instanceof ImageView) void action?.removeImage(sheetId, active.id)
     else void action?.removeChart(sheetId, active.id)
@@ -196,18 +181,9 @@ export class DrawingEditor {
   #startDrag(view: DrawingView, { target, clientX, clientY }: MouseEvent): void {
     const direction = getHandleDirection(target)
     this.#drag = { view, start: view.rect, x: clientX, y: clientY, direction }
-    this.#runAhead(view)
+    this.#moves.begin(view)
     if (!direction) setMoving(view, true)
     this.updateFloat()
-  }
-
-  #runAhead(view: DrawingView): void {
-    const known = this.#ahead.get(view) ?? {
-      sheetId: this.#grid.sheetId!,
-      position: this.#host.getDrawingPosition(view),
-    }
-    // A record of its own for each move, by which `#commit` sees that another one has begun.
-    this.#ahead.set(view, { ...known })
   }
 
   #move({ clientX, clientY }: MouseEvent): void {
@@ -260,7 +236,7 @@ export class DrawingEditor {
     const { top, left, ...size } = active.rect
     const across = this.#host.getView().reverseIfRtl(dx)
     if (!active.resize({ ...size, top: top + dy, left: left + across })) return
-    this.#runAhead(active)
+    this.#moves.begin(active)
     this.#keysDone.delay(keyDelay, undefined, [active])
     this.updateFloat()
     disableViewEvent(event)
@@ -268,28 +244,10 @@ export class DrawingEditor {
     event.preventDefault()
   }
 
-  /** Tells the workbook where the drawing is now. */
   async #commit(view: DrawingView): Promise<void> {
-    const known = this.#ahead.get(view)
-    if (!known) return
+    if (!this.#moves.has(view)) return
     this.updateFloat()
-    const { sheetId, position: former } = known
-    const place = getStoredRect(this.#host.getView(), view.rect)
-    const position = this.#host.createDrawingPosition(place, former.type)
-    const isMoved = !isSameBox(
-      view.getRenderPositionInView(position),
-      view.getRenderPositionInView(former),
-    )
-    const told: StoredPlace = { sheetId, position }
-    this.#ahead.set(view, told)
-    const isDone = !isMoved || (await this.#host.resizeDrawing(view, position, sheetId))
-    // It was moved again meanwhile, and stays where that has led.
-    if (this.#ahead.get(view) !== told) return
-    this.#ahead.delete(view)
-    if (isDone) return
-    const drawing = this.#host.findDrawing(view.id)
-    if (drawing) view.updateViewPosition(drawing.getPosition())
-    this.updateFloat()
+    if (await this.#moves.finish(view)) this.updateFloat()
   }
 
   #open(event: MouseEvent): void {

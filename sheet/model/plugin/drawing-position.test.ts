@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ImageRecord } from './drawing-record.ts'
+import { normalizeDrawingPosition } from './drawing-position.ts'
 
 const anchor = { row: 1, col: 2, rowOffset: 3, colOffset: 4 }
 
@@ -17,6 +17,5 @@ it.each([
     { type: 2, from: anchor, to: { row: 0, col: 0, rowOffset: 0, colOffset: 0 } },
   ],
 ])('places a drawing given as %j', (given, expected) => {
-  const image = new ImageRecord('i1', given, { path: 'a.png' })
-  expect(image.getPosition()).toEqual(expected)
+  expect(normalizeDrawingPosition(given)).toEqual(expected)
 })
