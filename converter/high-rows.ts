@@ -15,7 +15,7 @@ const linesOfPage = 60
 const linesOfPart = 10
 
 /** What stands in a cell. */
-export interface CellText {
+interface CellText {
   readonly blocks: readonly NodeJson[]
   /** px */
   readonly width: number

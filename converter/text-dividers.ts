@@ -15,7 +15,7 @@ export const rowAsBlocks = 1 / 3
 const mostDividers = 5000
 
 /** What ends a section, and how many blocks stand between the one before and it. */
-export interface Divider {
+interface Divider {
   readonly at: number
   readonly blocks: number
 }

@@ -9,7 +9,7 @@ export const cutNames = [
 ]
 
 /** A font of the same family, or its successor */
-export interface Relative extends StandIn {
+interface Relative extends StandIn {
   /** False for one that is made for another script and leaves Latin letters to others. Its widths are theirs, then. */
   readonly hasLatin: boolean
 }

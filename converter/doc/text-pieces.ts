@@ -110,4 +110,4 @@ function modifiersOf(
  * Each character takes up a byte at least. What goes beyond is a damaged number, or pieces that name the same text over
  * and over.
  */
-export const mostCharacters = ({ main }: DocumentHead): number => main.length
+const mostCharacters = ({ main }: DocumentHead): number => main.length

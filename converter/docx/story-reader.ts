@@ -1,7 +1,6 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { NodeJson } from '../document-json.ts'
 import type { DrawingSurroundings } from '../drawing/placed-drawing.ts'
-import { blocksHeight } from '../measuring/blocks-height.ts'
 import { childrenNamed, descendant, elements, type XmlElement } from '../xml/xml-element.ts'
 import { BlockRow } from './blocks/block-row.ts'
 import { beginsInBreak, belowFirstBreak } from './blocks/paragraph-breaks.ts'
@@ -9,16 +8,17 @@ import { giveLists } from './boxes/box-lists.ts'
 import { type StoryBlocks, surroundingsIn } from './boxes/drawing-surroundings.ts'
 import { framesAsBoxes } from './boxes/text-frames.ts'
 import type { DocxSource, Frame, Story } from './docx-source.ts'
-import { isOverPage, placeInCell } from './drawings/moved-drawings.ts'
+import { placeInCell } from './drawings/cell-drawings.ts'
 import { readEmbedded } from './embedded/read-embedded.ts'
 import { flatParagraph } from './flat-paragraph.ts'
 import type { BodySections } from './sections/body-sections.ts'
+import { SectionEnds } from './sections/section-ends.ts'
 import { blockWrappers } from './sections/sections.ts'
 import { drawingsAtTables } from './tables/drawings-at-table.ts'
+import { listCells } from './tables/list-cells.ts'
 import { leastWidth } from './tables/read-cell.ts'
 import { readTable } from './tables/read-table.ts'
 import { countsFromPage, tableAside } from './tables/table-aside.ts'
-import { listCells } from './tables/table-grid.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { chosenContent } from './text/chosen-content.ts'
@@ -42,12 +42,14 @@ export class StoryReader {
   readonly #story: Story
   readonly #paragraphs: ParagraphReader
   readonly #sections: BodySections | undefined
+  readonly #sectionEnds: SectionEnds | undefined
 
   /** `sections` are those of the body, whose pages they part. */
   constructor(source: DocxSource, story: Story, sections?: BodySections) {
     this.#source = source
     this.#story = story
     this.#sections = sections
+    this.#sectionEnds = sections && new SectionEnds(sections, source, story)
     this.#paragraphs = new ParagraphReader(source, story, frame => this.#surroundingsIn(frame))
   }
 
@@ -78,23 +80,11 @@ export class StoryReader {
     const blocks = around.isBody ? drawingsAtTables(all) : all
     for (const [index, block] of blocks.entries()) {
       this.#source.package.budget.goOn()
-      const frame = this.#enterFrame(block, row, around)
+      const frame = this.#sectionEnds?.enter(block, row, around) ?? around
       if (frame.isBody) this.#source.pages.follow(row.nodes, this.#source.paragraphs.usual)
       if (block.name !== 'w:p') this.#readBlock(row, block, frame)
       else this.#readParagraph(row, block, frame, nextBlock(blocks, index)?.name === 'w:p')
     }
-  }
-
-  /** Gives the frame of the section that the block belongs to. From there on, `row` has its sides. */
-  #enterFrame(block: XmlElement, row: BlockRow, around: Frame): Frame {
-    const sections = this.#sections
-    if (!sections) return around
-    const beginsSection = around.isBody && sections.isUnread
-    const frame = sections.frameOf(around, block)
-    row.changeSides(frame.width, frame.margins)
-    // Other sides may add to the row what is left of the section above, such as the space below its last paragraph.
-    if (beginsSection) sections.moveStart(row.last)
-    return frame
   }
 
   #readBlock(row: BlockRow, block: XmlElement, frame: Frame): void {
@@ -131,7 +121,7 @@ export class StoryReader {
       const paragraph = this.#paragraphs.read(element, frame, hasNext)
       if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
     }
-    if (endsSection) this.#endSection(row)
+    if (endsSection) this.#sectionEnds?.end(row)
   }
 
   /** Whether a paragraph is nothing but the sign of a section's end, which takes up no line. */
@@ -174,24 +164,11 @@ export class StoryReader {
     if (entries) this.#readInto(row, entries, frame)
   }
 
-  /** A section whose first paragraph asks for a page of its own begins there. */
   #breakPage(row: BlockRow): void {
     row.endBorders()
     const above = row.last
     row.breakPage()
-    const sections = this.#sections
-    if (sections && sections.blocksBefore.at(-1) === above) sections.moveStart(row.last)
-  }
-
-  #endSection(row: BlockRow): void {
-    const sections = this.#sections
-    if (!sections) return
-    row.endBorders()
-    if (sections.nextBeginsPage) row.breakPage()
-    else if (sections.nextBeginsColumn) row.breakColumn()
-    sections.end(row.last)
-    this.#story.fields.section = sections.index + 1
-    this.#source.notes.beginSection(sections.properties)
+    this.#sectionEnds?.moveBelowBreak(row, above)
   }
 
   #readTable(row: BlockRow, element: XmlElement, frame: Frame): void {
@@ -219,27 +196,12 @@ export class StoryReader {
 
   /** Below a table that ends a cell stands an empty paragraph, which takes up no line. */
   #readCell(cell: XmlElement, frame: Frame): NodeJson[] {
-    const blocks = this.#placeDrawings(this.read(cell, frame), frame)
+    const read = this.read(cell, frame)
+    const blocks = placeInCell(read, frame, this.#source.paragraphs.usual)
     const [above, below] = elements(cell).slice(-2)
     if (above?.name !== 'w:tbl' || below?.name !== 'w:p' || blocks.at(-1)?.content) return blocks
     const margin = frame.margins?.bottom ?? 0
     return [...blocks.slice(0, -1), ...(margin > 0 ? [flatParagraph(margin)] : [])]
-  }
-
-  /** Drawings that count from the top of the cell are placed by the paragraphs that hold them. */
-  #placeDrawings(blocks: readonly NodeJson[], { width, margins }: Frame): NodeJson[] {
-    const { left = 0, top = 0, right = 0 } = margins ?? {}
-    const { usual } = this.#source.paragraphs
-    let down = -top
-    let measured = 0
-    const placed = [...blocks]
-    for (const [index, block] of blocks.entries()) {
-      if (!block.content?.some(isOverPage)) continue
-      down += blocksHeight(placed.slice(measured, index), left + width + right, usual)
-      measured = index
-      placed[index] = placeInCell(block, down)
-    }
-    return placed
   }
 
   #readTurned(cell: XmlElement, frame: Frame, turned: TurnedText): NodeJson[] {

@@ -1,9 +1,16 @@
 import type { BinaryView } from '../../container/binary-view.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import {
   isNoBorder,
+  longShadingSize,
   noBorder,
+  type readBorder,
+  readColor,
+  readShading,
   readShortBorder,
+  readShortShading,
   shortBorderSize,
+  shortShadingSize,
   textDirections,
 } from '../look-values.ts'
 import { PropertySet } from '../property-set.ts'
@@ -60,4 +67,55 @@ export function setTextDirection(cells: readonly CellFormat[], direction: number
 export function setVerticalMerge({ properties }: CellFormat, state: number): void {
   if (state & 1) properties.setValue('w:vMerge', state & 2 ? 'restart' : 'continue')
   else properties.delete('w:vMerge')
+}
+
+/** The cells that a modifier is about: it begins with the numbers of the first one and of the one behind the last. */
+export const cellsOf = (cells: readonly CellFormat[], value: BinaryView): readonly CellFormat[] =>
+  cells.slice(value.u8(0), value.u8(1))
+
+/** How a list has the ground of each cell: so many bytes, and what reads them. */
+interface ShadingForm {
+  readonly size: number
+  readonly read: (value: BinaryView, at: number) => Record<string, string>
+}
+
+export const shortShadings: ShadingForm = { size: shortShadingSize, read: readShortShading }
+export const longShadings: ShadingForm = { size: longShadingSize, read: readShading }
+
+/** Reads a list with the ground of each cell from the one with the number `first` on. */
+export function shadeCells(
+  cells: readonly CellFormat[],
+  value: BinaryView,
+  { size, read }: ShadingForm,
+  first = 0,
+): void {
+  for (let at = 0, index = first; at + size <= value.length; at += size, index++) {
+    cells[index]?.properties.set('w:shd', read(value, at))
+  }
+}
+
+/** The cells' own borders have numbered colours; these are exact. */
+export function colorBorders(cells: readonly CellFormat[], value: BinaryView, side: string): void {
+  for (let index = 0; index * 4 + 4 <= value.length; index++) {
+    const border = cells[index]?.properties.inside('w:tcBorders', side)
+    const at = index * 4
+    const color = readColor(value, at)
+    if (!border || color === 'auto') continue
+    const colored = makeElement(side, { ...border.attributes, 'w:color': color })
+    cells[index]!.properties.setInside('w:tcBorders', colored)
+  }
+}
+
+/** In `value`, a bit for each side and the border follow what `cellsOf` reads. */
+export function setCellBorders(
+  cells: readonly CellFormat[],
+  value: BinaryView,
+  read: typeof readBorder,
+): void {
+  const sides = value.u8(2)
+  cellSides.forEach((side, bit) => {
+    if (!(sides & (1 << bit))) return
+    const border = read(value, 3, side) ?? noBorder(side)
+    for (const { properties } of cellsOf(cells, value)) properties.setInside('w:tcBorders', border)
+  })
 }

@@ -1,18 +1,7 @@
 import type { BinaryView } from '../../container/binary-view.ts'
 import { tableAlignment } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import {
-  longBorderSize,
-  longShadingSize,
-  noBorder,
-  readBorder,
-  readColor,
-  readShading,
-  readShortBorder,
-  readShortShading,
-  shortBorderSize,
-  shortShadingSize,
-} from '../look-values.ts'
+import { longBorderSize, readBorder, readShortBorder, shortBorderSize } from '../look-values.ts'
 import { rowCodes } from '../modifier-codes.ts'
 import { applyModifiers, type ModifierReader } from '../modifiers.ts'
 import { horizontalOrigins, sidesAcross, sidesDown, verticalOrigins } from '../place-values.ts'
@@ -20,9 +9,15 @@ import { PropertySet } from '../property-set.ts'
 import {
   type CellFormat,
   cellSides,
+  cellsOf,
+  colorBorders,
+  longShadings,
   readCells,
+  setCellBorders,
   setTextDirection,
   setVerticalMerge,
+  shadeCells,
+  shortShadings,
   verticalAligns,
 } from './cell-format.ts'
 
@@ -99,10 +94,6 @@ const distance =
     distances[side] = Math.max(0, value.i16(0))
   }
 
-/** The cells that a modifier is about: it begins with the numbers of the first one and of the one behind the last. */
-const cellsOf = ({ cells }: Draft, value: BinaryView): readonly CellFormat[] =>
-  cells.slice(value.u8(0), value.u8(1))
-
 /** It has an older code and a newer one. */
 const readKeepTogether: Reader = ({ row }, value) => row.setFlag('w:cantSplit', value.u8(0) !== 0)
 
@@ -156,25 +147,25 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     (draft, value) => setTableBorders(draft, value, shortBorderSize, readShortBorder),
   ],
   [rowCodes.borders, (draft, value) => setTableBorders(draft, value, longBorderSize, readBorder)],
-  [
-    rowCodes.olderShading,
-    (draft, value) => shadeCells(draft, 0, value, shortShadingSize, readShortShading),
-  ],
-  [rowCodes.shading, (draft, value) => shadeCells(draft, 0, value, longShadingSize, readShading)],
+  [rowCodes.olderShading, (draft, value) => shadeCells(draft.cells, value, shortShadings)],
+  [rowCodes.shading, (draft, value) => shadeCells(draft.cells, value, longShadings)],
   [
     rowCodes.shadingOfNext,
-    (draft, value) => shadeCells(draft, cellsOfList, value, longShadingSize, readShading),
+    (draft, value) => shadeCells(draft.cells, value, longShadings, cellsOfList),
   ],
   [
     rowCodes.shadingOfLast,
-    (draft, value) => shadeCells(draft, 2 * cellsOfList, value, longShadingSize, readShading),
+    (draft, value) => shadeCells(draft.cells, value, longShadings, 2 * cellsOfList),
   ],
-  [rowCodes.topColors, (draft, value) => colorBorders(draft, value, 'w:top')],
-  [rowCodes.leftColors, (draft, value) => colorBorders(draft, value, 'w:left')],
-  [rowCodes.bottomColors, (draft, value) => colorBorders(draft, value, 'w:bottom')],
-  [rowCodes.rightColors, (draft, value) => colorBorders(draft, value, 'w:right')],
-  [rowCodes.olderCellBorders, (draft, value) => setCellBorders(draft, value, readShortBorder)],
-  [rowCodes.cellBorders, (draft, value) => setCellBorders(draft, value, readBorder)],
+  [rowCodes.topColors, (draft, value) => colorBorders(draft.cells, value, 'w:top')],
+  [rowCodes.leftColors, (draft, value) => colorBorders(draft.cells, value, 'w:left')],
+  [rowCodes.bottomColors, (draft, value) => colorBorders(draft.cells, value, 'w:bottom')],
+  [rowCodes.rightColors, (draft, value) => colorBorders(draft.cells, value, 'w:right')],
+  [
+    rowCodes.olderCellBorders,
+    (draft, value) => setCellBorders(draft.cells, value, readShortBorder),
+  ],
+  [rowCodes.cellBorders, (draft, value) => setCellBorders(draft.cells, value, readBorder)],
   [
     rowCodes.verticalMerge,
     ({ cells }, value) => {
@@ -186,21 +177,25 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     rowCodes.verticalAlignment,
     (draft, value) => {
       const align = verticalAligns[value.u8(2)] ?? 'top'
-      for (const { properties } of cellsOf(draft, value)) properties.setValue('w:vAlign', align)
+      for (const { properties } of cellsOf(draft.cells, value))
+        properties.setValue('w:vAlign', align)
     },
   ],
   [
     rowCodes.merge,
     (draft, value) => {
       // The first cell reaches over the others.
-      for (const cell of cellsOf(draft, value).slice(1)) cell.isCovered = true
+      for (const cell of cellsOf(draft.cells, value).slice(1)) cell.isCovered = true
     },
   ],
-  [rowCodes.textDirection, (draft, value) => setTextDirection(cellsOf(draft, value), value.u16(2))],
+  [
+    rowCodes.textDirection,
+    (draft, value) => setTextDirection(cellsOf(draft.cells, value), value.u16(2)),
+  ],
   [
     rowCodes.hidesMark,
     (draft, value) => {
-      for (const { properties } of cellsOf(draft, value)) {
+      for (const { properties } of cellsOf(draft.cells, value)) {
         properties.setFlag('w:hideMark', value.u8(2) !== 0)
       }
     },
@@ -209,7 +204,7 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
   [
     rowCodes.cellMargins,
     (draft, value) => {
-      const targets = cellsOf(draft, value).map(({ properties }) => properties)
+      const targets = cellsOf(draft.cells, value).map(({ properties }) => properties)
       setMargins(targets, 'w:tcMar', value)
     },
   ],
@@ -229,31 +224,6 @@ function setPlace(
   else if (place !== 0) table.set('w:tblpPr', { [name]: place - 1 })
 }
 
-/** A list with the ground of each cell from the one with the number `first` on, in `size` bytes each. */
-function shadeCells(
-  { cells }: Draft,
-  first: number,
-  value: BinaryView,
-  size: number,
-  read: (value: BinaryView, at: number) => Record<string, string>,
-): void {
-  for (let at = 0, index = first; at + size <= value.length; at += size, index++) {
-    cells[index]?.properties.set('w:shd', read(value, at))
-  }
-}
-
-/** The cells' own borders have numbered colours; these are exact. */
-function colorBorders({ cells }: Draft, value: BinaryView, side: string): void {
-  for (let index = 0; index * 4 + 4 <= value.length; index++) {
-    const border = cells[index]?.properties.inside('w:tcBorders', side)
-    const at = index * 4
-    const color = readColor(value, at)
-    if (!border || color === 'auto') continue
-    const colored = makeElement(side, { ...border.attributes, 'w:color': color })
-    cells[index]!.properties.setInside('w:tcBorders', colored)
-  }
-}
-
 /** A list with the border of each side of the table, in `size` bytes each. */
 function setTableBorders(
   { table }: Draft,
@@ -264,16 +234,6 @@ function setTableBorders(
   tableSides.forEach((side, index) => {
     const border = read(value, index * size, side)
     if (border) table.setInside('w:tblBorders', border)
-  })
-}
-
-/** In `value`, a bit for each side and the border follow what `cellsOf` reads. */
-function setCellBorders(draft: Draft, value: BinaryView, read: typeof readBorder): void {
-  const sides = value.u8(2)
-  cellSides.forEach((side, bit) => {
-    if (!(sides & (1 << bit))) return
-    const border = read(value, 3, side) ?? noBorder(side)
-    for (const { properties } of cellsOf(draft, value)) properties.setInside('w:tcBorders', border)
   })
 }
 

@@ -1,31 +1,12 @@
-import type { Size } from '#common/size.ts'
-import { cellPadding } from '#common/text/engine-measures.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
-import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { smallHeight } from '../drawings/drawing-places.ts'
-import { extentOf } from '../lines/paragraph-extent.ts'
 import { readPx } from '../property-values.ts'
 import { boxAside } from './box-aside.ts'
-import {
-  distancesOf,
-  isAtRight,
-  isInitial,
-  type Place,
-  startsOf,
-  verticalOrigin,
-} from './frame-place.ts'
+import { distancesOf, isAtRight, isInitial, type Place, startsOf } from './frame-place.ts'
+import { hasSideLines, lineRoom, measureFrame, propertiesOf } from './frame-size.ts'
 import { setInitial } from './set-initial.ts'
-
-/** px; lower boxes beside text are taken for signs, which stand in its line */
-const leastHeight = smallHeight + 1
-
-/** px that lines around text take above and below it, with the thin paragraph that stands before them in any box */
-const linesAround = 10
-
-/** px beside text with lines at its sides: they stand off it, and the box would cut them off */
-const lineRoom = cellPadding + 1
 
 /** A run with the frame's text box. */
 export function boxOf(
@@ -38,7 +19,7 @@ export function boxOf(
   const set = initials.length > 0 ? initials.map(({ paragraph }) => paragraph) : paragraphs
   const growth = initials.reduce((sum, { growth }) => sum + growth, 0)
   const rise = initials[0]?.rise ?? 0
-  const { width, height, below } = sizeOf(set, place, source, textWidth)
+  const { width, height, below } = measureFrame(set, place, source, textWidth)
   const side = hasSideLines(paragraphs, source) ? lineRoom : 0
   const align = place['w:xAlign'] ?? (isAtRight(place, source) ? 'right' : 'left')
   const isFitted = !readPx(place['w:w'])
@@ -74,50 +55,7 @@ function emptyLine(height: number, { name, children }: XmlElement): XmlElement {
   ])
 }
 
-interface FrameSize extends Size {
-  /** px between its text and its lower end, where they can be seen */
-  readonly below: number
-}
-
-/** px; what the frame doesn't say, its text does. */
-function sizeOf(
-  paragraphs: readonly XmlElement[],
-  place: Place,
-  source: DocxSource,
-  textWidth: number,
-): FrameSize {
-  const extents = paragraphs.map(paragraph => extentOf(paragraph, source))
-  // Lines around the text stand off it.
-  const sides = hasSideLines(paragraphs, source) ? 2 * lineRoom : 0
-  const longest = extents.reduce((most, { width }) => Math.max(most, width), 0) + sides
-  const width = readPx(place['w:w']) || Math.min(longest, textWidth)
-  const ownHeight = readPx(place['w:h']) ?? 0
-  const text = extents.reduce((sum, { heightIn }) => sum + heightIn(width), -extents.at(-1)!.after)
-  const below = showsItsEnd(paragraphs, source) ? ownHeight - text - linesAround : 0
-  if (place['w:hRule'] === 'exact' && ownHeight > 0) return { width, height: ownHeight, below }
-  const least = verticalOrigin(place) === 'text' ? leastHeight : 0
-  return { width, height: Math.max(ownHeight, text + sides, least), below }
-}
-
 const twips = (px: number) => String(Math.round(twipsFromPx(px)))
-
-/** Whether a ground or a line below the text shows where the frame ends. */
-function showsItsEnd(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
-  return paragraphs.some(paragraph => {
-    const { borders, background } = propertiesOf(paragraph, source)
-    return Boolean(background || borders?.bottom?.width)
-  })
-}
-
-function hasSideLines(paragraphs: readonly XmlElement[], source: DocxSource): boolean {
-  return paragraphs.some(paragraph => {
-    const { borders } = propertiesOf(paragraph, source)
-    return Boolean(borders?.left?.width || borders?.right?.width)
-  })
-}
-
-const propertiesOf = (paragraph: XmlElement, { paragraphs }: DocxSource) =>
-  paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'))
 
 /** Moves both ends of the lines inwards. */
 function indentBy(px: number, paragraph: XmlElement, source: DocxSource): XmlElement {

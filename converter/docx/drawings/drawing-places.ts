@@ -6,8 +6,10 @@ import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-s
 import type { PageSetup } from '../sections/page-setup.ts'
 import type { DrawingAside } from '../text/paragraph-content.ts'
 import { isBesideColumns, leftOf, topOnPage } from './anchor-place.ts'
+import { layerOf } from './drawing-layer.ts'
+import { keepsTextOff, makeObstacle } from './drawing-obstacle.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
-import { leavesRoomBeside } from './header-room.ts'
+import { flowsAround, isAmongText, type Surroundings } from './drawing-surroundings.ts'
 import { withConfig } from './moved-drawings.ts'
 
 /** px; drawings up to this height stand in a line without tearing it from its neighbours. */
@@ -24,15 +26,6 @@ export interface DrawingsAside {
   readonly over: readonly (readonly NodeJson[])[]
   readonly inLine: NodeJson[]
   readonly rows: DrawingInLine[][]
-}
-
-/** Where the paragraph of the drawings stands. */
-interface Surroundings {
-  readonly source: DocxSource
-  readonly story: Story
-  readonly frame: Frame
-  /** The paragraph's own line has a picture or shape, as that of a letterhead. */
-  readonly hasLogo: boolean
 }
 
 /**
@@ -79,11 +72,6 @@ function isSmallSign({ anchor, width, height }: AnchoredDrawing, frame: Frame): 
   return anchor.flowsBeside && height <= smallHeight && width < frame.width / 2
 }
 
-/** Charts are nodes of another kind, which only stand in lines. */
-function flowsAround({ node }: AnchoredDrawing, { story, source }: Surroundings): boolean {
-  return node.type !== 'chart' && story.kind === 'body' && source.boxes.depth === 0
-}
-
 /** What the text runs over or under, and what stands where no text is. */
 function takesNoRoom(drawing: AnchoredDrawing, around: Surroundings): boolean {
   const { anchor, node, width } = drawing
@@ -102,16 +90,6 @@ function liesOnFoot(drawing: AnchoredDrawing, { source, story, frame }: Surround
   const isInFooter = story.kind === 'footer' && frame.depth === 0
   const isDrawnOver = drawing.node.type !== 'chart' && topOnPage(drawing, source.page) !== undefined
   return isInFooter && isDrawnOver
-}
-
-/** Headers and footers also hold what is seen in the middle of the page. */
-function isAmongText(drawing: AnchoredDrawing, { source, story }: Surroundings): boolean {
-  const { page } = source
-  const { kind } = story
-  const top = topOnPage(drawing, page)
-  if (top === undefined) return false
-  if (kind === 'header') return top >= page.top
-  return kind === 'footer' && top + drawing.height <= page.top + page.contentHeight
 }
 
 /** Nodes that stand at their place from the start of their paragraph, or on its page. */
@@ -161,81 +139,4 @@ function topOver(
 function belowHeader({ page, textTop }: DocxSource): PageSetup {
   const top = textTop()
   return { ...page, top, contentHeight: page.top + page.contentHeight - top }
-}
-
-/** Whether text keeps clear of a drawing that stands at its own place. */
-function keepsTextOff(drawing: AnchoredDrawing, around: Surroundings): boolean {
-  const { anchor, width } = drawing
-  // The frame of an empty paragraph is as wide as its text.
-  if (width <= 0 || anchor.overlapsText || anchor.behindText) return false
-  return reachesIntoText(drawing, around) || flowsAround(drawing, around)
-}
-
-/** Whether a drawing of a header or footer has text beside or below it that belongs to the page. */
-function reachesIntoText(
-  drawing: AnchoredDrawing,
-  { source, story, frame }: Surroundings,
-): boolean {
-  const { page } = source
-  const { kind } = story
-  // What covers most of the page is its ground.
-  const isGround = drawing.height > page.contentHeight / 2 && !leavesRoomBeside(drawing, page)
-  if (isGround) return false
-  const top = topOnPage(drawing, page)
-  // `placeByPage` tells once the whole header is read.
-  if (top === undefined) return kind === 'header' && frame.depth === 0 && drawing.anchor.flowsBeside
-  if (kind === 'header') return top + drawing.height > page.top
-  return kind === 'footer' && top < page.top + page.contentHeight
-}
-
-/** px; this far to either side is beyond the edge of any page */
-const wayOut = 10_000
-
-/** px (2 cm): narrower room beside a drawing stays empty where the drawing's `textSide` is "roomy" */
-const roomyWidth = 75.6
-
-/** A drawing with text only above and below it is an obstacle as wide as the page, wherever it stands itself. */
-function makeObstacle(
-  { anchor, width, height }: AnchoredDrawing,
-  left: number,
-  top: number,
-  textWidth: number,
-  isOnEachPage: boolean,
-): NonNullable<DrawingJson['obstacle']> {
-  const { distance, textSide } = anchor
-  const [start, end] = [left - distance.left, left + width + distance.right]
-  const isRoomy = Math.max(start, textWidth - end) >= roomyWidth
-  // Tables stand over what a header holds beside the text, but below its banners.
-  const needsRoom = textSide === 'roomy' || isOnEachPage
-  const flowsBeside = anchor.flowsBeside && (isRoomy || !needsRoom)
-  const isAtLeft = left + width / 2 < textWidth / 2
-  const isOnLargest = textSide === 'largest' || textSide === 'roomy'
-  const side = isOnLargest ? (isAtLeft ? 'right' : 'left') : textSide
-  return {
-    left: flowsBeside && side !== 'right' ? round(start) : -wayOut,
-    top: round(top - distance.top),
-    right: flowsBeside && side !== 'left' ? round(end) : wayOut,
-    bottom: round(top + height + distance.bottom),
-  }
-}
-
-/** the highest `z-index` that browsers know */
-export const mostLayers = 2 ** 31 - 1
-
-/**
- * In the order of the file, below 0 behind the text. What headers and footers hold is behind the body, but above the
- * pictures in its own lines.
- */
-function layerOf(drawing: AnchoredDrawing, around: Surroundings): number {
-  const { source, story, hasLogo } = around
-  const { behindText, flowsBeside, order } = drawing.anchor
-  if (isDecoration(story)) {
-    // The text of the page is read over what its header puts there, and that of the header over its banner.
-    const isUnder = flowsBeside && !leavesRoomBeside(drawing, source.page)
-    if (isUnder || isAmongText(drawing, around)) return -mostLayers
-  }
-  const least = hasLogo && !behindText ? 1 : 0
-  const own = isDecoration(story) ? 0 : Math.min(order, mostLayers - 1)
-  const layer = Math.max(least, own)
-  return behindText ? layer - mostLayers : layer
 }

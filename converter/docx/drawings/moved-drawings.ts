@@ -52,7 +52,7 @@ export function lowerDrawings(paragraph: NodeJson, down: number): NodeJson {
 }
 
 /** Places what counts from the top of a cell by the cell's paragraph, whose lines begin `down` px below that. */
-export function placeInCell(paragraph: NodeJson, down: number): NodeJson {
+export function countFromParagraph(paragraph: NodeJson, down: number): NodeJson {
   const content = paragraph.content?.map(node =>
     isOverPage(node)
       ? withConfig(node, config => ({ alignment: 'over', ...placeBelow(config, -down) }))

@@ -1,11 +1,9 @@
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { findCircledSign } from './circled-sign.ts'
 import { isDirty, isUpdateNote } from './empty-contents.ts'
-import { type CodeRun, readEquationCode } from './equation-code.ts'
-import { type ChapterField, chapterOf, codeWords, linkOf, pageFieldOf } from './field-code.ts'
+import { type ChapterField, chapterOf, linkOf, pageFieldOf } from './field-code.ts'
 import type { LinkTarget } from './links.ts'
 import type { PageField } from './page-field.ts'
-import { readReadingCode } from './reading-code.ts'
+import { StoredCode } from './stored-code.ts'
 
 /** A table of contents without any text. */
 export interface EmptyContents {
@@ -23,9 +21,6 @@ export interface FieldMeaning {
   readonly isContents?: boolean
 }
 
-/** Characters. Codes that people write have some hundred. */
-const longestCode = 10_000
-
 /** What a person chooses in a form. */
 const choices: ReadonlySet<string> = new Set(['FORMCHECKBOX', 'FORMDROPDOWN'])
 
@@ -34,9 +29,7 @@ const choices: ReadonlySet<string> = new Set(['FORMCHECKBOX', 'FORMDROPDOWN'])
  * what is to be written because no result was stored.
  */
 export class Field {
-  #code = ''
-  /** the code, cut where its letters look different, without what `addPageNumber` adds to it */
-  readonly #runs: CodeRun[] = []
+  readonly #code = new StoredCode()
   /** of a form: choices are drawn from it, whatever result is stored */
   readonly form: XmlElement | undefined
   /** Its result is out of date. */
@@ -55,7 +48,7 @@ export class Field {
   }
 
   get code(): string {
-    return this.#code
+    return this.#code.text
   }
 
   /** Its code has ended. What is written from now on belongs to its result. */
@@ -75,18 +68,16 @@ export class Field {
 
   /** Its name in capitals: "PAGE", say. */
   get kind(): string {
-    return codeWords(this.code)[0]?.toUpperCase() ?? ''
+    return this.#code.kind
   }
 
   addCode(text: string, look?: XmlElement): void {
-    if (this.code.length >= longestCode) return
-    this.#code += text
-    this.#runs.push({ text, look })
+    this.#code.add(text, look)
   }
 
   /** Notes a field for the number of a page within the code, as "{PAGE}": the code may reckon with that. */
   addPageNumber(kind: string): void {
-    if (!this.#inResult) this.#code += `{${kind}}`
+    if (!this.#inResult) this.#code.addPageNumber(kind)
   }
 
   /** Ends the code without reading it, for a field that is never closed. */
@@ -102,7 +93,7 @@ export class Field {
   beginResult(paragraph?: XmlElement, updates = false): void {
     const { kind } = this
     if (this.form && choices.has(kind)) return
-    const words = codeWords(this.code)
+    const { words } = this.#code
     const isContents = kind === 'TOC'
     this.#inResult = true
     this.#meaning = {
@@ -159,7 +150,7 @@ export class Field {
 
   /** The bookmark of which it is to say the page. */
   get missingPage(): string | undefined {
-    return !this.hasText && this.kind === 'PAGEREF' ? codeWords(this.code)[1] : undefined
+    return !this.hasText && this.kind === 'PAGEREF' ? this.#code.words[1] : undefined
   }
 
   get emptyContents(): EmptyContents | undefined {
@@ -169,17 +160,11 @@ export class Field {
 
   /** The equation that is drawn from its code. */
   get equation(): XmlElement | undefined {
-    if (this.inResult || !this.#isEquation) return undefined
-    const isWritten = this.reading !== undefined || findCircledSign(this.code) !== undefined
-    return isWritten ? undefined : readEquationCode(this.#runs)
+    return this.inResult ? undefined : this.#code.equation
   }
 
   /** The word with its reading (`w:ruby`) that its code stands for. */
   get reading(): XmlElement | undefined {
-    return !this.hasText && this.#isEquation ? readReadingCode(this.#runs) : undefined
-  }
-
-  get #isEquation(): boolean {
-    return /^\s*eq\s/i.test(this.code)
+    return this.hasText ? undefined : this.#code.reading
   }
 }

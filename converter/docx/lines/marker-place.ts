@@ -1,28 +1,12 @@
 import { clamp } from 'es-toolkit'
-import { pxFromPt } from '#common/css-units.ts'
-import { koreanLetter } from '#common/text/characters/korean-letter.ts'
 import { markerIndent, markerPadding, markerSpace } from '#common/text/engine-measures.ts'
 import { placeMarker } from '#common/text/lines/marker-room.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
-import { LetterWidths } from '../../fonts/letter-widths.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { round } from '../../round.ts'
-import { bulletText } from '../numbering/bullet-sign.ts'
-import { isBesideText, type NumberingLevel } from '../numbering/numbering-definitions.ts'
-import { numberText } from '../numbering/written-number.ts'
+import { isBesideText, type NumberingLevel } from '../numbering/numbering-level.ts'
 import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 import { type ParagraphContent, textStart } from '../text/paragraph-content.ts'
-import type { LineFont } from '../text/run-format.ts'
-
-/** The marker of one item. */
-interface Marker {
-  readonly level: NumberingLevel
-  readonly levels: readonly NumberingLevel[]
-  /** those of the levels down to its own */
-  readonly numbers: readonly number[]
-  readonly font: LineFont
-  readonly marks: readonly MarkJson[]
-}
+import { type Marker, markerWidth } from './marker-width.ts'
 
 interface MarkerPlace {
   /** px from where the other lines begin to the text of the first one */
@@ -48,7 +32,7 @@ export function alignAfterMarker(
   properties: ParagraphProperties,
   tabStep: number,
 ): MarkerPlace {
-  const width = widthOf(marker)
+  const width = markerWidth(marker)
   if (isBesideText(marker.level)) {
     return { firstLine: (properties.firstLine ?? 0) + width + markerPadding, shift: 0 }
   }
@@ -128,25 +112,4 @@ export function narrowSpace(
 function roomFor(width: number): number {
   const place = { indent: markerIndent, rightSpace: markerSpace.document, isAlignedRight: false }
   return placeMarker(width + 2 * markerPadding, place).textBoxRight - markerPadding
-}
-
-/** How wide a round bullet is, in terms of its size, whatever font it is drawn in */
-const roundBullet = 0.46
-
-/** px */
-function widthOf({ level, levels, numbers, font, marks }: Marker): number {
-  const text = level.format === 'bullet' ? bulletText(level) : numberText(level, levels, numbers)
-  if (text === '•') return pxFromPt(font.size) * roundBullet
-  const spacing = Number(marks.find(({ _ }) => _ === 'letter_spacing')?.value ?? 0)
-  const written = level.follower === 'space' ? `${text} ` : text
-  const isBold = marks.some(({ _ }) => _ === 'strong')
-  const letters = new LetterWidths(font.name, pxFromPt(font.size), isBold)
-  // Chinese signs, of which hardly a font of numbers has any, are as wide as they are high. Korean ones are narrower.
-  const widths = written.split(eastAsianLetters).map((part, at) => {
-    const isEastAsian = at % 2 === 1
-    return isEastAsian && !koreanLetter.test(part)
-      ? part.length * pxFromPt(font.size)
-      : letters.ofText(part)
-  })
-  return widths.reduce((sum, width) => sum + width, pxFromPt(spacing) * written.length)
 }

@@ -1,21 +1,13 @@
-import { pxFromEmu } from '../../drawing/units.ts'
-import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
-import { isOutOfLine } from '../../drawing/vml/style.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { inCapitals } from '../../in-capitals.ts'
-import {
-  childElement,
-  descendant,
-  elements,
-  isElement,
-  type XmlElement,
-} from '../../xml/xml-element.ts'
+import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { chosenContent } from '../text/chosen-content.ts'
 import type { RunFormat, TextStyle } from '../text/run-format.ts'
 import { withoutText } from '../text/without-text.ts'
 import { lettersOf } from './letters-of.ts'
+import { pictureWidth } from './picture-width.ts'
 
 /** How wide something is, in px. */
 export interface Room {
@@ -39,21 +31,6 @@ export function roomOfParagraph(
   const sides = Math.max(0, start) + Math.max(0, end)
   return { least: lines.word + sides, most: lines.line + sides + Math.max(0, firstLine) }
 }
-
-/** px of the widest picture in its lines */
-export function widestPicture(parent: XmlElement): number {
-  let widest = 0
-  for (const child of elements(parent)) {
-    if (withoutText.has(child.name)) continue
-    const width = pictures.has(child.name)
-      ? pictureWidth(child)
-      : widestPicture(child.name === 'mc:AlternateContent' ? chosenContent(child) : child)
-    widest = Math.max(widest, width)
-  }
-  return widest
-}
-
-const pictures: ReadonlySet<string> = new Set(['w:drawing', 'w:pict', 'w:object'])
 
 /** No East Asian letter has a lower code. */
 const firstEastAsian = 0x1100
@@ -163,12 +140,4 @@ class UnbrokenLines {
 /** A space at which a line may end: U+2007 stands between digits, and keeps them together. */
 function isSpace(code: number): boolean {
   return code <= 32 || (code >= 0x2000 && code <= 0x200b && code !== 0x2007)
-}
-
-/** px that it takes of its line */
-function pictureWidth(element: XmlElement): number {
-  const extent = descendant(element, 'wp:inline', 'wp:extent')
-  if (extent) return pxFromEmu(Number(extent.attributes.cx)) || 0
-  const shape = childElement(element, 'v:shape')
-  return shape && !isOutOfLine(shape) ? readVmlBox(shape).width : 0
 }

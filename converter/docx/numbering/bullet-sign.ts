@@ -1,7 +1,7 @@
 import { showIcons } from '../../fonts/icons.ts'
 import { missingWidth } from '../../fonts/solid-signs.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
-import type { NumberingLevel } from './numbering-definitions.ts'
+import type { NumberingLevel } from './numbering-level.ts'
 
 /** The sign that stands before the items of a bulleted level, as Unicode has it. */
 export function bulletText({ text, run }: NumberingLevel): string {

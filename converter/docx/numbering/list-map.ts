@@ -1,16 +1,11 @@
-import { isMarkerRight } from '#common/text/lines/marker-room.ts'
 import { listTypeOf } from '#office/schema/lists/formats/list-formats.ts'
 import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import type { ListLevelJson } from '../../document-json.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { levelCount } from '../text-limits.ts'
-import { bulletText } from './bullet-sign.ts'
-import { engineFormat } from './engine-format.ts'
-import {
-  isBesideText,
-  type NumberingDefinition,
-  type NumberingLevel,
-} from './numbering-definitions.ts'
+import { isWritten, levelJson, withoutBullets, withSigns } from './level-json.ts'
+import type { NumberingDefinition } from './numbering-definitions.ts'
+import type { NumberingLevel } from './numbering-level.ts'
 
 /** A list as the engine has it in `listMap`. */
 export interface ListJson {
@@ -120,65 +115,4 @@ function shownLevels(definition: NumberingLevel | undefined, level: number): num
   if (!definition || definition.format === 'bullet') return []
   const shown = Array.from(definition.text.matchAll(/%([1-9])/g), match => Number(match[1]) - 1)
   return shown.filter(index => index <= level)
-}
-
-/** A number doesn't repeat the bullets of the levels above it. */
-function withoutBullets(level: NumberingLevel, levels: readonly NumberingLevel[]): NumberingLevel {
-  if (level.format === 'bullet') return level
-  const text = level.text.replace(/%([1-9])/g, (place, number) =>
-    levels[Number(number) - 1]?.format === 'bullet' ? '' : place,
-  )
-  return { ...level, text }
-}
-
-/**
- * Replaces "%1" to "%9" by the signs of those levels that have one. In the text around a number, signs are drawn in the
- * marker's font; as bullets, they would have another one.
- */
-function withSigns(level: NumberingLevel, signs: readonly (string | undefined)[]): NumberingLevel {
-  const text = level.text.replace(
-    /%([1-9])/g,
-    (place, number) => signs[Number(number) - 1] ?? place,
-  )
-  return { ...level, text }
-}
-
-function levelJson(
-  level: NumberingLevel,
-  index: number,
-  start: number,
-  plainNumbers: boolean,
-  sign: string | undefined,
-): ListLevelJson {
-  const json: ListLevelJson =
-    level.format === 'bullet'
-      ? { start, format: bulletFormat(level), text: `%${index + 1}` }
-      : { start, ...numberLook(level, plainNumbers, sign) }
-  if (level.alignsRight || isBesideText(level)) json.align = 'right'
-  // The engine has some formats at the right by itself.
-  else if (isMarkerRight({ format: json.format ?? '' })) json.align = 'start'
-  // Behind a number that fills its whole room, the text would else begin at once.
-  if (level.follower === 'space') json.text += noBreakSpace
-  return json
-}
-
-const noBreakSpace = '\u00a0'
-
-/** Whether the engine can't count in the level's format, so that each number is written as a sign. */
-function isWritten({ format }: NumberingLevel, plain: boolean): boolean {
-  return !plain && scriptNumbers.has(format)
-}
-
-function numberLook(
-  { format, text }: NumberingLevel,
-  plain: boolean,
-  sign: string | undefined,
-): { format: string; text: string } {
-  if (sign !== undefined) return { format: `bullet_${sign}`, text }
-  if (plain && format !== 'none' && format !== 'decimalZero') return { format: 'decimal', text }
-  return { format: engineFormat(format), text }
-}
-
-function bulletFormat(level: NumberingLevel): string {
-  return level.picture === undefined ? `bullet_${bulletText(level)}` : `picture_${level.picture}`
 }

@@ -1,7 +1,7 @@
 import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
 import { engineFormat } from './engine-format.ts'
-import type { NumberingLevel } from './numbering-definitions.ts'
+import type { NumberingLevel } from './numbering-level.ts'
 
 /** What stands before an item: the text of its level with the numbers of this and the levels above. */
 export function numberText(

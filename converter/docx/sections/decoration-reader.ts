@@ -1,26 +1,22 @@
 import { Allowance } from '#common/painting/allowance.ts'
 import { mostOfPage } from '#common/painting/costs.ts'
 import { PageBudget } from '#common/painting/page-budget.ts'
-import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
 import { placeByPage } from '../drawings/header-drawings.ts'
 import { FieldStack } from '../fields/field-stack.ts'
 import { ListMap } from '../numbering/list-map.ts'
 import { NumberCounter } from '../numbering/number-counter.ts'
 import { StoryReader } from '../story-reader.ts'
+import type { DecorationParts } from './decoration-parts.ts'
 import type { DecorationType } from './decoration-references.ts'
 import type { PageSetup } from './page-setup.ts'
 import { PaintedPages } from './painted-pages.ts'
 import { type PlacedFooter, placedFooter } from './placed-footer.ts'
-import { readWatermark } from './watermark.ts'
 
 /** How many pages a phone has drawn at a time, with those around the view. Each has copies of its header and footer. */
 const pagesInView = 8
-
-/** Bytes of all headers and footers together, five times what any real file has. */
-const mostText = 2_000_000
 
 /** Nodes of all headers and footers together, many times what any real file has: they are drawn at once. */
 const mostNodes = 10_000
@@ -38,74 +34,23 @@ export interface PageLook {
   readonly staysInMargin: boolean
 }
 
-/** What tells the copies of one part from each other */
-const copyMarks = /^(?:w14:(?:para|text)Id|w:rsid\w*)$/
-
-interface DecorationPart {
-  readonly part: string
-  readonly xml: XmlElement
-}
-
 /** Reads headers and footers, each from a part of its own. */
 export class DecorationReader {
   readonly #source: DocxSource
-  readonly #relationships: Story['relationships']
-  /** The parts that were opened, whose text counts once. */
-  readonly #opened = new Set<string>()
+  readonly #parts: DecorationParts
   /** ms that all of them together may take to be laid out */
   readonly #layout = new Allowance(mostOfPage.object / pagesInView)
-  /** bytes of the parts that were opened, and of those that were read once more */
-  #text = 0
-  #repeatedText = 0
   /** of all that was read */
   #nodes = 0
-  /** by part, the first id that led to the same content */
-  readonly #firstIds = new Map<string, string>()
-  /** by content, the first id that led to it */
-  readonly #idsOfContents = new Map<string, string>()
-  /** Found last. Who has asked whether a part is there reads the same one next, so it isn't parsed twice. */
-  #latest: DecorationPart | undefined
 
-  constructor(source: DocxSource, documentPart: string) {
+  constructor(source: DocxSource, parts: DecorationParts) {
     this.#source = source
-    this.#relationships = source.package.relationshipsOf(documentPart)
-  }
-
-  has(id: string | undefined): boolean {
-    return this.#find(id) !== undefined
-  }
-
-  /** The first id that led to the same content: some programs write a copy of it for each section. */
-  firstLike(id: string | undefined): string | undefined {
-    const part = id === undefined ? undefined : this.#relationships.get(id)?.target
-    if (id === undefined || part === undefined) return id
-    const known = this.#firstIds.get(part)
-    if (known !== undefined) return known
-    const found = this.#find(id)
-    const content = found && this.#contentOf(found)
-    const first = (content && this.#idsOfContents.get(content)) ?? id
-    this.#firstIds.set(part, first)
-    if (content) this.#idsOfContents.set(content, first)
-    return first
-  }
-
-  #contentOf({ part, xml }: DecorationPart): string {
-    const relationships = [...this.#source.package.relationshipsOf(part)]
-    return JSON.stringify([xml.children, relationships], (key, value) =>
-      copyMarks.test(key) ? undefined : value,
-    )
+    this.#parts = parts
   }
 
   /** Whether another one may be read. */
   get hasRoom(): boolean {
     return this.#nodes < mostNodes
-  }
-
-  /** Counts that the one which `id` leads to is read once more, with other headings in it. False if that is too much. */
-  takeRoomToRepeat(id: string | undefined): boolean {
-    const part = this.#find(id)?.part
-    if (part !== undefined) this.#repeatedText += this.#source.package.sizeOf(part)
-    return this.#repeatedText <= mostText
   }
 
   /**
@@ -118,7 +63,7 @@ export class DecorationReader {
     { page, sides, staysInMargin }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {
-    const found = this.#find(id)
+    const found = this.#parts.find(id)
     if (!found) return emptyDecoration(type, name)
     const { part, xml } = found
     const budget = new PageBudget(`A ${type}`, page, this.#layout)
@@ -147,41 +92,8 @@ export class DecorationReader {
     { content = [] }: NodeJson,
     page: PageSetup,
   ): PlacedFooter | undefined {
-    const xml = this.#find(id)?.xml
+    const xml = this.#parts.find(id)?.xml
     return xml && placedFooter(xml, content, { ...this.#source, page })
-  }
-
-  /** That of the first of these headers which has one. */
-  findWatermark(ids: Iterable<string>): WatermarkJson | undefined {
-    for (const id of new Set(ids)) {
-      const { package: file, images } = this.#source
-      const found = this.#find(id)
-      const watermark =
-        found && readWatermark(found.xml, file.relationshipsOf(found.part), file, images)
-      if (watermark) return watermark
-    }
-    return undefined
-  }
-
-  /** Headers and footers for which there is no room any more aren't found. */
-  #find(id: string | undefined): DecorationPart | undefined {
-    const part = id === undefined ? undefined : this.#relationships.get(id)?.target
-    if (part === undefined) return undefined
-    if (part === this.#latest?.part) return this.#latest
-    if (!this.#takeRoomFor(part)) return undefined
-    const xml = this.#source.package.readXml(part)
-    this.#latest = xml && { part, xml }
-    return this.#latest
-  }
-
-  /** Counts the part among those that were opened. False for one that would be too much text. */
-  #takeRoomFor(part: string): boolean {
-    if (this.#opened.has(part)) return true
-    const size = this.#source.package.sizeOf(part)
-    if (this.#text + size > mostText) return false
-    this.#text += size
-    this.#opened.add(part)
-    return true
   }
 }
 

@@ -3,7 +3,9 @@ import { pxFromTwips } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
-import { leastDifference, type PageSetup, roomBeside, type TextSide } from './page-setup.ts'
+import { roomBeside, type TextSide } from './page-margins.ts'
+import type { PageSetup } from './page-setup.ts'
+import { leastDifference } from './paper.ts'
 import { comparePapers, readOwnPage } from './section-paper.ts'
 
 /** Of a page's width or height: a section's margins that leave less to its text are taken for a mistake. */

@@ -1,5 +1,6 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { isSameLength, type PageSetup, readPageSetup, readPaperSize } from './page-setup.ts'
+import { type PageSetup, readPageSetup } from './page-setup.ts'
+import { isSameLength, readPaperSize } from './paper.ts'
 
 /** Whether its pages are wider than high. */
 export function isLandscape(section: XmlElement | undefined): boolean {

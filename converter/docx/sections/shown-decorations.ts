@@ -1,18 +1,15 @@
 import type { NodeJson, PageSectionJson } from '../../document-json.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
-import { type Chapters, type ChapterTitle, untitled } from './chapters.ts'
-import type { DecorationReader, PageLook } from './decoration-reader.ts'
+import type { Chapters } from './chapters.ts'
+import type { DecorationParts } from './decoration-parts.ts'
+import { DecorationReader, type PageLook } from './decoration-reader.ts'
 import type { DecorationType, PageKind } from './decoration-references.ts'
 import { type PageBorders, readPageBorders } from './page-borders.ts'
-import {
-  distanceOf,
-  hasCoverPage,
-  isExactMargin,
-  readChapterNumber,
-  readNumberFormat,
-  readPageSetup,
-} from './page-setup.ts'
+import { distanceOf, isExactMargin } from './page-margins.ts'
+import { readChapterNumber, readNumberFormat } from './page-number-format.ts'
+import { hasCoverPage, readPageSetup } from './page-setup.ts'
+import { RepeatedTitles } from './repeated-titles.ts'
 import { frameOfSection } from './section-frame.ts'
 import { comparePapers, pageOfSection } from './section-paper.ts'
 
@@ -20,12 +17,6 @@ export type ShownTypes = PageSectionJson['header']
 
 /** Each is drawn once, for the pages to copy. Later pages go on with what those before them show. */
 const mostDecorations = 300
-
-/**
- * Headers and footers that differ only in the heading that they repeat. From there on they repeat none, or it could be a
- * wrong one.
- */
-const mostTitles = 100
 
 interface Decoration extends PageLook {
   readonly type: DecorationType
@@ -49,13 +40,10 @@ export class ShownDecorations {
   readonly all: ShownDecoration[] = []
   readonly #source: DocxSource
   readonly #reader: DecorationReader
-  readonly #chapters: Chapters
+  readonly #parts: DecorationParts
+  readonly #titles: RepeatedTitles
   /** the section whose margins the document has */
   readonly #main: XmlElement | undefined
-  /** By relationship id, the levels of the headings that pages repeat. */
-  readonly #levels = new Map<string | undefined, Set<number>>()
-  #titles = 0
-  #hasRoomForTitles = true
   /** the names that pages call them, by all that they show (`#keyOf`) */
   readonly #names = new Map<string, string>()
   /** by type and kind of page, the name of the latest one */
@@ -63,13 +51,14 @@ export class ShownDecorations {
 
   constructor(
     source: DocxSource,
-    reader: DecorationReader,
+    parts: DecorationParts,
     chapters: Chapters,
     main: XmlElement | undefined,
   ) {
     this.#source = source
-    this.#reader = reader
-    this.#chapters = chapters
+    this.#reader = new DecorationReader(source, parts)
+    this.#parts = parts
+    this.#titles = new RepeatedTitles(chapters, parts)
     this.#main = main
   }
 
@@ -87,7 +76,7 @@ export class ShownDecorations {
     // The lines around the first page, or around all others, need a header that only these have.
     const hasOwnBorders = (borders === undefined) !== (coverBorders === undefined)
     if (!hasCover && !hasOwnBorders) return shown
-    const id = this.#reader.firstLike(references?.get(hasCover ? 'cover' : 'normal'))
+    const id = this.#parts.firstLike(references?.get(hasCover ? 'cover' : 'normal'))
     const usual = this.#usualIn(type, section)
     const cover = this.#nameOf({ ...usual, id, borders: coverBorders }, 'cover')
     return { ...shown, cover }
@@ -104,17 +93,15 @@ export class ShownDecorations {
       borders: this.#bordersOf(type, section, 'normal'),
     }
     const nameOf = (kind: PageKind) =>
-      this.#nameOf({ ...usual, id: this.#reader.firstLike(references?.get(kind)) }, kind)
+      this.#nameOf({ ...usual, id: this.#parts.firstLike(references?.get(kind)) }, kind)
     const normal = nameOf('normal')
     return this.#source.settings.hasEvenHeaders ? { normal, even: nameOf('even') } : { normal }
   }
 
   /** The levels of the headings that these headers or footers repeat, once they are added. */
   levelsIn(references: ReadonlyMap<PageKind, string> | undefined): number[] {
-    if (!this.#hasRoomForTitles) return []
-    return [...(references?.values() ?? [])].flatMap(id => [
-      ...(this.#levels.get(this.#reader.firstLike(id)) ?? []),
-    ])
+    const ids = [...(references?.values() ?? [])]
+    return ids.flatMap(id => [...this.#titles.levelsIn(this.#parts.firstLike(id))])
   }
 
   #usualIn(type: DecorationType, section: XmlElement | undefined) {
@@ -159,19 +146,7 @@ export class ShownDecorations {
   }
 
   #keyOf(decoration: Decoration): string {
-    const levels = [...(this.#levels.get(decoration.id) ?? [])]
-    return JSON.stringify([decoration, levels.map(level => this.#titleOf(level))])
-  }
-
-  #titleOf(level: number): ChapterTitle | undefined {
-    return this.#hasRoomForTitles ? this.#chapters.titleOf(level) : untitled
-  }
-
-  /** The header or footer is read once more, for another heading that it repeats. */
-  #countTitle(id: string | undefined): void {
-    this.#titles++
-    const hasRoom = this.#titles <= mostTitles && this.#reader.takeRoomToRepeat(id)
-    if (!hasRoom) this.#hasRoomForTitles = false
+    return JSON.stringify([decoration, this.#titles.shownIn(decoration.id)])
   }
 
   #read(
@@ -179,18 +154,12 @@ export class ShownDecorations {
     kind: PageKind,
     last: string | undefined,
   ): string {
-    if (!borders && !this.#reader.has(id)) return ''
+    if (!borders && !this.#parts.find(id)) return ''
     if (this.all.length >= mostDecorations || !this.#reader.hasRoom) return last ?? ''
     // The first one of each kind has the name that every document has for it.
     const isFirst = !this.all.some(({ node }) => node.type === type && node.attrs?.type === kind)
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
-    const levels = this.#levels.get(id) ?? new Set()
-    this.#levels.set(id, levels)
-    if (levels.size > 0) this.#countTitle(id)
-    const node = this.#reader.read(type, name, id, look, level => {
-      levels.add(level)
-      return this.#titleOf(level)
-    })
+    const node = this.#reader.read(type, name, id, look, this.#titles.startReading(id))
     const placed = type === 'footer' ? this.#reader.placeOf(id, node, look.page) : undefined
     if (placed) node.content = [placed.table]
     this.all.push({ node, distance: placed?.distance ?? distance, borders })

@@ -3,7 +3,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
 import { referencesIn } from './decoration-references.ts'
-import { hasCoverPage, isExactMargin, type PageSetup } from './page-setup.ts'
+import { isExactMargin } from './page-margins.ts'
+import { hasCoverPage, type PageSetup } from './page-setup.ts'
 import type { Sections } from './sections.ts'
 
 /** Where texts begin below the headers of their sections. Many sections share a header, which is read once. */

@@ -1,12 +1,11 @@
-import { clamp, sum } from 'es-toolkit'
-import { pxFromPt } from '#common/css-units.ts'
+import { clamp } from 'es-toolkit'
 import { stretchedEnd } from '../../own-attributes.ts'
 import { round } from '../../round.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, propertyValue, wholeNumber } from '../property-values.ts'
 import { levelCount } from '../text-limits.ts'
-import { type Border, readBorder } from './borders.ts'
 import type { Palette } from './palette.ts'
+import { type ParagraphBorders, readBorders } from './paragraph-borders.ts'
 import {
   type Indents,
   readIndent,
@@ -15,28 +14,11 @@ import {
   usualLine,
 } from './paragraph-spacing.ts'
 import { findDecimalStops, readTabs, type TabStop } from './tab-stops.ts'
-import { type LinesAndGaps, readUnequalLines } from './unequal-lines.ts'
 
 export interface NumberingReference {
   /** "0" takes an inherited numbering away */
   readonly id?: string
   readonly level?: number
-}
-
-export interface ParagraphBorders {
-  readonly top?: ParagraphBorder
-  readonly bottom?: ParagraphBorder
-  readonly left?: ParagraphBorder
-  readonly right?: ParagraphBorder
-  /** where the next paragraph has the same borders */
-  readonly between?: ParagraphBorder
-}
-
-export interface ParagraphBorder extends Border {
-  /** px between the line and the text */
-  readonly space: number
-  /** in that space, px of the gaps and lines that belong to the border, too, from the outside in */
-  readonly inner?: LinesAndGaps
 }
 
 /** How a paragraph stands, as far as one style or the paragraph itself says it. Lengths are px. */
@@ -184,35 +166,6 @@ export function withLengths(
   if (endShare) result.end = round(endShare * size)
   if (firstLineShare) result.firstLine = round(firstLineShare * size)
   return result
-}
-
-/** pt between a line and the text; word processors write up to 31 */
-const farthestLine = 100
-
-function readBorders(element: XmlElement, palette: Palette): ParagraphBorders {
-  const line = (name: string): ParagraphBorder | undefined => {
-    const border = readBorder(element, `w:${name}`, palette)
-    const points = wholeNumber(childElement(element, `w:${name}`)?.attributes['w:space']) ?? 0
-    return border && { ...border, space: Math.round(pxFromPt(clamp(points, 0, farthestLine))) }
-  }
-  const side = (name: string) => {
-    const border = line(name)
-    return border && withInnerLines(border, readUnequalLines(element, name))
-  }
-  return defined({
-    top: side('top'),
-    bottom: side('bottom'),
-    left: side('left') ?? side('start'),
-    right: side('right') ?? side('end'),
-    between: line('between'),
-  })
-}
-
-function withInnerLines(border: ParagraphBorder, lines: LinesAndGaps | undefined): ParagraphBorder {
-  // Those far apart are drawn as two equal ones.
-  if (!lines || border.style !== 'solid') return border
-  const [width, ...inner] = lines.map(length => Math.max(Math.round(length), 1))
-  return { ...border, width: width!, excess: 0, space: border.space + sum(inner), inner }
 }
 
 export function readNumbering(element: XmlElement): NumberingReference {

@@ -3,8 +3,9 @@ import { brightnessOf } from '../../drawing/color/brightness.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type Border, type CellBorders, noBorder } from '../styles/borders.ts'
 import type { Palette } from '../styles/palette.ts'
+import { type Borders, readBorders } from './table-borders.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
-import { type Borders, type CellStyle, readBorders } from './table-style.ts'
+import type { CellStyle } from './table-style.ts'
 
 export type BordersOfCells = ReadonlyMap<GridCell, CellBorders>
 

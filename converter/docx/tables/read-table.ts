@@ -7,14 +7,16 @@ import { hasOn, propertyValue, readPx } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
 import { type BordersOfCells, doubleBorders, hasCellLines, resolveBorders } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
+import { cellStyles } from './cell-styles.ts'
 import { columnRooms, roomsApart } from './column-rooms.ts'
 import { type CellSurroundings, marginsOf } from './read-cell.ts'
 import { type CellStyles, readRows, showsNothing } from './read-rows.ts'
 import { RowExcess } from './row-excess.ts'
-import { type GridCell, type GridRow, readTableGrid, type TableGrid } from './table-grid.ts'
-import { readTableLook } from './table-look.ts'
-import { isAtFoot, placeColumns, type TablePlace } from './table-place.ts'
-import { type CellStyle, readBorders, type TableStyle } from './table-style.ts'
+import type { TablePlace } from './stated-place.ts'
+import { readBorders } from './table-borders.ts'
+import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
+import { isAtFoot, placeColumns } from './table-place.ts'
+import type { TableStyle } from './table-style.ts'
 
 /** px that cells keep from their edges where their lines still look like a double one */
 const widestGap = 1.5
@@ -113,29 +115,3 @@ function linesAbove({ rows }: TableGrid, borders: BordersOfCells): readonly numb
   }
   return rows.map(({ slots }) => Math.max(0, ...slots.filter(cell => !!cell).map(widthOf)))
 }
-
-function cellStyles(
-  { rows }: TableGrid,
-  style: TableStyle,
-  properties: XmlElement | undefined,
-): CellStyles {
-  const look = readTableLook(childElement(properties, 'w:tblLook'))
-  const styles = new Map<GridCell, CellStyle>()
-  for (const { slots } of rows) {
-    // The first and the last cell of a row are so also where it begins or ends within the table.
-    const left = Math.max(slots.findIndex(isTaken), 0)
-    const right = slots.findLastIndex(isTaken)
-    const whole = { top: 0, left, bottom: rows.length - 1, right }
-    for (const cell of slots) {
-      if (!cell) continue
-      const columns = { left: cell.column, right: cell.column + cell.columns - 1 }
-      const at = (row: number) => style.cellAt({ row, ...columns }, look, whole)
-      const own = at(cell.row)
-      const lowest = cell.rows > 1 ? at(cell.row + cell.rows - 1) : own
-      styles.set(cell, lowest === own ? own : { ...own, bottom: lowest.bottom })
-    }
-  }
-  return styles
-}
-
-const isTaken = (slot: GridRow['slots'][number]): boolean => slot !== undefined

@@ -1,20 +1,21 @@
 import { once, sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { cellPadding, singleLineHeight } from '#common/text/engine-measures.ts'
-import { leastRoom } from '#common/text/lines/paragraph-rules.ts'
+import { singleLineHeight } from '#common/text/engine-measures.ts'
 import { twipsFromPx } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, descendant, elements, type XmlElement } from '../../xml/xml-element.ts'
-import { type BoxAside, type BoxStart, boxAside } from '../boxes/box-aside.ts'
+import { boxAside } from '../boxes/box-aside.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
 import { propertyValue, readPx } from '../property-values.ts'
 import { readNumbering } from '../styles/paragraph-properties.ts'
 import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
+import { listCells } from './list-cells.ts'
+import { asidePlace, type BoxPlace } from './place-aside.ts'
 import { rowHeight } from './row-height.ts'
-import { listCells, readTableGrid, type TableGrid } from './table-grid.ts'
+import { readTableGrid, type TableGrid } from './table-grid.ts'
 
 /** Of a page's height. Higher tables may need several pages, which boxes can't have. */
 const highest = 2 / 3
@@ -46,7 +47,7 @@ export function tableAside(
   const widths = columnWidths(table, grid, textWidth, measure)
   const width = sum(widths)
   if (!width || hasAny(table, boundToText) || hasNumbers(table, source)) return []
-  const { left, isOutside, hasTextBeside, ...place } = placeOf(said, width, textWidth, source)
+  const { left, isOutside, hasTextBeside, ...place } = asidePlace(said, width, textWidth, source)
   const { down } = place
   // One that begins a line or more below the start of its paragraph leaves room for text above it.
   const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
@@ -61,41 +62,6 @@ export function tableAside(
   const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
   const staysInText = down.from === 'paragraph'
   return [boxAside({ ...box, ...place, growsDown: true, staysInText })]
-}
-
-type BoxPlace = Pick<BoxAside, 'across' | 'down' | 'distance' | 'flowsBeside'>
-
-interface PlaceAside extends BoxPlace {
-  /** px from the left edge of the text */
-  readonly left: number
-  /** It stands beside the text, not between its edges. */
-  readonly isOutside: boolean
-  readonly hasTextBeside: boolean
-}
-
-function placeOf(said: Place, width: number, textWidth: number, source: DocxSource): PlaceAside {
-  const distance = {
-    left: readPx(said['w:leftFromText']) ?? 0,
-    top: readPx(said['w:topFromText']) ?? 0,
-    right: readPx(said['w:rightFromText']) ?? 0,
-    bottom: readPx(said['w:bottomFromText']) ?? 0,
-  }
-  const start = startAcross(said, source)
-  const wanted = leftOf(start, width, textWidth, source)
-  // It may reach into the margin, but not over the paper's edge.
-  const left = Math.min(wanted, Math.max(0, source.page.width - source.page.left - width))
-  const room = Math.max(left - distance.left, textWidth - left - width - distance.right)
-  const isOutside = left + width <= cellPadding || left >= textWidth - cellPadding
-  return {
-    across: left < wanted ? { from: 'column', offset: left } : start,
-    down: startDown(said),
-    distance,
-    // Where words have no room, empty lines still run down beside it.
-    flowsBeside: true,
-    left,
-    isOutside,
-    hasTextBeside: isOutside || room >= leastRoom,
-  }
 }
 
 /** Letterheads have such tables beside the text of their headers, or far below it. */
@@ -133,45 +99,9 @@ function cellsAside(
   )
 }
 
-/** What a table says of its place: the attributes of `w:tblpPr` */
-type Place = Readonly<Record<string, string>>
-
-function startAcross(place: Place, { settings }: DocxSource): BoxStart {
-  const from = place['w:horzAnchor'] ?? 'text'
-  // Older documents line up a table's text with the text around it, not its border.
-  const overhang = settings.alignsTableBorders ? 0 : cellPadding
-  return {
-    from: from === 'text' ? 'column' : from,
-    align: place['w:tblpXSpec'],
-    offset: (readPx(place['w:tblpX']) ?? 0) - overhang,
-  }
-}
-
-function startDown(place: Place): BoxStart {
-  const from = place['w:vertAnchor'] ?? 'margin'
-  const offset = readPx(place['w:tblpY']) ?? 0
-  const align = place['w:tblpYSpec'] === 'inline' ? undefined : place['w:tblpYSpec']
-  // Without a distance it is where it would stand anyway, whatever that would count from.
-  if (from === 'text' || (!align && offset === 0)) return { from: 'paragraph', offset }
-  return { from, align, offset }
-}
-
 /** px */
 function usualLine({ paragraphs: { usual } }: DocxSource): number {
   return usual.lineBox?.height ?? singleLineHeight * pxFromPt(usual.font.size)
-}
-
-/** px from the left edge of the text */
-function leftOf(
-  { from, align, offset = 0 }: BoxStart,
-  width: number,
-  textWidth: number,
-  { page }: DocxSource,
-): number {
-  const [start, room] = from === 'page' ? [-page.left, page.width] : [0, textWidth]
-  if (align === 'center') return start + (room - width) / 2
-  if (align === 'right' || align === 'outside') return start + room - width
-  return start + (align ? 0 : offset)
 }
 
 /** px, roughly */

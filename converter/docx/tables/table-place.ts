@@ -1,14 +1,13 @@
-import { clamp, sum } from 'es-toolkit'
+import { sum } from 'es-toolkit'
 import { cellPadding } from '#common/text/engine-measures.ts'
-import { alignInset } from '../../own-attributes.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame } from '../docx-source.ts'
 import type { Room } from '../lines/text-room.ts'
-import { hasOn, propertyValue, readPx } from '../property-values.ts'
-import { additionalMargins, type Margins, sideRoom } from './cell-margins.ts'
+import { type Margins, sideRoom } from './cell-margins.ts'
 import { columnWidths, keepLines } from './column-widths.ts'
 import { keepWords } from './share-room.ts'
+import { isNested, statedPlace, type TablePlace } from './stated-place.ts'
 import { isFixed, isLaidOut, storedWidths } from './stored-widths.ts'
 import type { TableGrid } from './table-grid.ts'
 import { widenColumns } from './widen-columns.ts'
@@ -24,13 +23,6 @@ const mostOverlap = 4 * cellPadding
 
 /** A table that keeps this share of its width has room for its words as before. */
 const nearlyWhole = 0.95
-
-/** Where a table stands between the margins. */
-export interface TablePlace {
-  readonly align?: 'center' | 'right'
-  /** px from the text's edge at the side where it is aligned: the left one if none is said */
-  readonly indent?: number
-}
 
 export interface MeasuredTable {
   readonly element: XmlElement
@@ -50,7 +42,7 @@ export function placeColumns(
 ): { place: TablePlace; widths: readonly number[] } {
   const { element, grid, margins, measure } = table
   const isOnPage = !isNested(frame)
-  const wantedPlace = placeOf(properties, margins, source, frame)
+  const wantedPlace = statedPlace(properties, margins, source, frame)
   const free =
     isOnPage && !frame.aroundColumns
       ? roomOnPaper(wantedPlace, source, frame) - paperEdge
@@ -65,9 +57,6 @@ export function placeColumns(
   const widths = keepTexts(narrowed, table, frame).map(round)
   return { place: isOnPage ? betweenMargins(place, sum(widths), frame) : place, widths }
 }
-
-/** Whether the table stands in a cell or a box: that is a page to it. */
-const isNested = ({ isBox, cell }: Frame): boolean => isBox === true || cell !== undefined
 
 /** Columns as wide as these, but for lines and words that their author saw whole. */
 function keepTexts(
@@ -110,48 +99,6 @@ function narrowLast(
   const others = widths.slice(0, -1)
   const last = sum(widths) * scale - sum(others)
   return last >= measure().at(-1)!.least ? [...others, last] : undefined
-}
-
-function placeOf(
-  properties: XmlElement | undefined,
-  margins: Margins | undefined,
-  source: DocxSource,
-  frame: Frame,
-): TablePlace {
-  const place = childElement(properties, 'w:tblpPr')?.attributes
-  const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
-  if (align === 'center') return { align }
-  const runsLeft = hasOn(properties, 'w:bidiVisual')
-  const isAtEnd = align === 'right' || align === 'end'
-  // In the text, "left" and "right" stand for the sides where a table begins and ends. One beside it names the side itself.
-  if (runsLeft && (place ? align === 'left' : isAtEnd)) {
-    const inset = readPx(childElement(properties, 'w:jc')?.attributes[alignInset]) ?? 0
-    return { indent: (frame.margins?.left ?? 0) + inset }
-  }
-  const floatsOrIsNested = place !== undefined || isNested(frame)
-  if (isAtEnd || (runsLeft && floatsOrIsNested)) return { align: 'right' }
-  const indent = place ? startOf(place, source, frame) : indentOf(properties)
-  // Older documents line up a table's text with the text around it, not its border.
-  const toText = source.settings.alignsTableBorders
-    ? 0
-    : cellPadding + (additionalMargins(margins)?.[runsLeft ? 'right' : 'left'] ?? 0)
-  if (runsLeft) return { align: 'right', indent: indent - toText }
-  // The cell or box around a table would cut off its left border if it reached out.
-  const overhang = isNested(frame) ? clamp(place ? 0 : indent, 0, toText) : toText
-  return { indent: indent - overhang + (frame.margins?.left ?? 0) }
-}
-
-/** px from the text's edge to a table with a place of its own (`w:tblpPr`) */
-function startOf(place: XmlElement['attributes'], { page }: DocxSource, frame: Frame): number {
-  const isOnPage = place['w:horzAnchor'] === 'page' && !isNested(frame)
-  const textStart = isOnPage ? page.left + (frame.margins?.left ?? 0) : 0
-  return (readPx(place['w:tblpX']) ?? 0) - textStart
-}
-
-/** px. Shares of the text count nothing here. */
-function indentOf(properties: XmlElement | undefined): number {
-  const { 'w:w': length, 'w:type': type } = childElement(properties, 'w:tblInd')?.attributes ?? {}
-  return type === 'pct' ? 0 : (readPx(length) ?? 0)
 }
 
 /** Whether it stands at the end of a page, wherever the text around it is. */

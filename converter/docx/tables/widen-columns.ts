@@ -1,6 +1,7 @@
 import { sum } from 'es-toolkit'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
-import { type Room, widestPicture } from '../lines/text-room.ts'
+import { widestPicture } from '../lines/picture-width.ts'
+import type { Room } from '../lines/text-room.ts'
 import { longestWord } from '../text/longest-word.ts'
 import { textIn } from '../text/text-in.ts'
 import { mostMissing } from './column-widths.ts'

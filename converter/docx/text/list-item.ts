@@ -5,7 +5,7 @@ import { round } from '../../round.ts'
 import type { DocxSource, Story } from '../docx-source.ts'
 import { alignAfterMarker, narrowSpace } from '../lines/marker-place.ts'
 import { riseForMarker } from '../lines/marker-rise.ts'
-import { hasBlankBullet, hasMarker } from '../numbering/numbering-definitions.ts'
+import { hasBlankBullet, hasMarker } from '../numbering/numbering-level.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 
 /** What the number or sign before a paragraph makes of it. */

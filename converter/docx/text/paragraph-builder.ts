@@ -19,9 +19,10 @@ import { fitTabs } from './fit-tabs.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { joinFrames } from './join-frames.ts'
 import { readListItem } from './list-item.ts'
-import { indentAttrs, lookAttrs, pageEndAttrs, tabAttrs } from './paragraph-attrs.ts'
+import { indentAttrs, lookAttrs, pageEndAttrs } from './paragraph-attrs.ts'
 import { emptyLine, type ParagraphParts, partParagraph } from './paragraph-parts.ts'
 import { makeRoomForReadings } from './reading-above.ts'
+import { settleTabs } from './settle-tabs.ts'
 
 /** A paragraph as nodes, with what only its neighbours can settle. */
 export interface ReadParagraph extends ParagraphParts {
@@ -119,7 +120,7 @@ export class ParagraphBuilder {
       ...attrs,
       ...item?.attrs,
       ...indentAttrs(paragraph, item),
-      ...tabAttrs(paragraph, this.#source),
+      ...settleTabs(paragraph, this.#source),
     }
   }
 

@@ -1,7 +1,6 @@
 import { clamp } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { drawnEastAsianFont, drawnFont } from '#common/fonts/drawn-font.ts'
-import { scriptSize } from '#common/text/engine-measures.ts'
 import type { MarkJson } from '../../document-json.ts'
 import type { Theme } from '../../drawing/theme.ts'
 import { arabicFont } from '../../fonts/arabic-font.ts'
@@ -16,7 +15,7 @@ import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { round } from '../../round.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { missingWidthOfBullet } from '../numbering/bullet-sign.ts'
-import type { NumberingLevel } from '../numbering/numbering-definitions.ts'
+import type { NumberingLevel } from '../numbering/numbering-level.ts'
 import type { DocxSettings } from '../settings.ts'
 import type { Palette } from '../styles/palette.ts'
 import {
@@ -26,10 +25,11 @@ import {
   runPropertiesKey,
 } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
+import { drawnLetters, scriptOf } from './drawn-letters.ts'
 import { fontOf, sizeOf } from './run-font.ts'
 import type { LineFont, RunFormat, TextStyle } from './run-format.ts'
-import { type DrawnLetters, marksOfRun } from './run-marks.ts'
-import { SharedMarks, scriptedSize } from './shared-marks.ts'
+import { marksOfRun } from './run-marks.ts'
+import { SharedMarks } from './shared-marks.ts'
 
 /** Works out how runs look: each combination of styles and own formatting once. */
 export class RunFormats {
@@ -176,29 +176,6 @@ export class RunFormats {
 
 /** px: no page is higher than 22 in */
 const mostRaise = 22 * 96
-
-const scriptOf = ({ script }: RunProperties): DrawnLetters['raised'] =>
-  script === 'baseline' ? undefined : script
-
-/** `capitalShare` is how large capitals are that stand for the letters of a font without small ones. */
-function drawnLetters(run: RunProperties, capitalShare = 1): DrawnLetters {
-  const size = sizeOf(run)
-  const script = scriptOf(run)
-  if (script) return { size: scriptedSize(size), raised: script }
-  const raised = raisedAs(run, size)
-  if (!raised) return { size: round(size * capitalShare), raised }
-  // They keep their size, but the engine draws whatever is raised smaller than it is told.
-  return { size: size / scriptSize, raised }
-}
-
-/** pt, and share of the letters' size; less than that is hardly seen, and the engine knows but one distance from the line */
-const leastRaise = 2
-const leastShare = 1 / 6
-
-function raisedAs({ raise = 0 }: RunProperties, size: number): 'super' | 'sub' | undefined {
-  if (Math.abs(raise) < Math.max(leastRaise, size * leastShare)) return undefined
-  return raise > 0 ? 'super' : 'sub'
-}
 
 /** em that East Asian letters may lose between them */
 const closestWide = -0.05

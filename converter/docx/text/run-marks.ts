@@ -8,15 +8,9 @@ import type { EastAsianFonts } from '../styles/east-asian-fonts.ts'
 import { isDark, type TextColor } from '../styles/palette.ts'
 import type { RunProperties } from '../styles/run-properties.ts'
 import type { StyleSheet } from '../styles/style-sheet.ts'
+import type { DrawnLetters } from './drawn-letters.ts'
 import { type BaseFont, familyMark, sameFamily, sizeOf } from './run-font.ts'
 import type { TextStyle } from './run-format.ts'
-
-/** How large the letters of a run are drawn, and where. */
-export interface DrawnLetters {
-  /** pt */
-  readonly size: number
-  readonly raised: 'super' | 'sub' | undefined
-}
 
 /** All that a run's properties say of its looks, where that differs from what its paragraph has anyway. */
 export function marksOfRun(

@@ -11,12 +11,12 @@ import {
   ownText,
   type XmlElement,
 } from '../../xml/xml-element.ts'
-import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
+import { type DocxSource, isDecoration, type Story } from '../docx-source.ts'
 import { DrawingReader } from '../drawings/drawing-reader.ts'
-import { propertyValue } from '../property-values.ts'
-import { readLeader } from '../styles/tab-stops.ts'
 import { chosenContent } from './chosen-content.ts'
 import { EquationReader } from './equation-reader.ts'
+import { formatOfRun } from './format-of-run.ts'
+import { LineSigns } from './line-signs.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
 import { ReferenceReader } from './reference-reader.ts'
@@ -43,25 +43,25 @@ export class RunReader {
   readonly #element: XmlElement
   readonly #source: DocxSource
   readonly #story: Story
-  readonly #frame: Frame
   readonly #style: TextStyle
   readonly #content: ParagraphContent
   readonly #texts: TextWriter
   readonly #equations: EquationReader
   readonly #drawings: DrawingReader
   readonly #references: ReferenceReader
+  readonly #signs: LineSigns
 
   constructor(paragraph: OpenParagraph) {
     this.#element = paragraph.element
     this.#source = paragraph.source
     this.#story = paragraph.story
-    this.#frame = paragraph.frame
     this.#style = paragraph.style
     this.#content = paragraph.content
     this.#texts = new TextWriter(paragraph)
     this.#equations = new EquationReader(paragraph, this.#texts)
     this.#drawings = new DrawingReader(paragraph, this.#texts)
     this.#references = new ReferenceReader(paragraph, this.#texts)
+    this.#signs = new LineSigns(paragraph, this.#texts, this.#drawings)
   }
 
   readParagraph(): void {
@@ -115,35 +115,11 @@ export class RunReader {
   }
 
   #readRun(run: XmlElement): void {
-    const properties = childElement(run, 'w:rPr')
-    const own = this.#story.fields.isContents ? this.#withoutLinkStyle(properties) : properties
-    const format = this.#inLanguage(this.#source.runs.of(this.#style, own), own)
+    const { isContents } = this.#story.fields
+    const format = formatOfRun(run, { style: this.#style, isContents }, this.#source)
     for (const child of run.children) {
       if (isElement(child)) this.#readRunChild(child, format)
     }
-  }
-
-  /** Only capitals and the order of numbers depend on it. */
-  #inLanguage(format: RunFormat, own: XmlElement | undefined): RunFormat {
-    if (format.capitals === 'none' && !format.runsLeft) return format
-    const languages = childElement(own, 'w:lang')?.attributes
-    return {
-      ...format,
-      language: languages?.['w:val'] ?? this.#source.styles.language,
-      complexLanguage: languages?.['w:bidi'],
-    }
-  }
-
-  /** The links of a table of contents look like its other text, whatever their style says. */
-  #withoutLinkStyle(properties: XmlElement | undefined): XmlElement | undefined {
-    const id = propertyValue(properties, 'w:rStyle')
-    if (!properties || this.#source.styles.find(id, 'character')?.name !== 'hyperlink') {
-      return properties
-    }
-    const children = properties.children.filter(child => {
-      return !isElement(child) || child.name !== 'w:rStyle'
-    })
-    return { ...properties, children }
   }
 
   #readRunChild(element: XmlElement, format: RunFormat): void {
@@ -187,7 +163,7 @@ export class RunReader {
         this.#readAlternatives(element, format)
         return
       default:
-        if (this.#texts.isShown(format)) this.#readBetweenLetters(element, format)
+        if (this.#texts.isShown(format)) this.#signs.read(element, format)
     }
   }
 
@@ -205,31 +181,6 @@ export class RunReader {
           this.#content.addTab(this.#texts.marksOf(format))
         this.#texts.add(cleanText(piece), format)
       })
-    }
-  }
-
-  /** Tabs, breaks and drawings of text that is shown */
-  #readBetweenLetters(element: XmlElement, format: RunFormat): void {
-    switch (element.name) {
-      case 'w:tab':
-        this.#content.addTab(this.#texts.marksOf(format))
-        return
-      case 'w:ptab':
-        this.#addPositionedTab(element, format)
-        return
-      case 'w:lastRenderedPageBreak':
-        // Columns are noted like pages, and shown as one.
-        if (!this.#frame.aroundColumns) this.#content.notePageStart()
-        return
-      case 'w:br':
-      case 'w:cr':
-        this.#readBreak(element, format)
-        return
-      case 'w:drawing':
-      case 'w:pict':
-      case 'w:object':
-        this.#drawings.read(element, format)
-        return
     }
   }
 
@@ -290,31 +241,6 @@ export class RunReader {
       address: relationship?.target,
       bookmark: attributes['w:anchor'],
     })
-  }
-
-  #readBreak({ attributes }: XmlElement, format: RunFormat): void {
-    const type = attributes['w:type']
-    const { isBody, aroundColumns } = this.#frame
-    const breaksPage = type === 'page' || type === 'column'
-    if (breaksPage && isBody) {
-      this.#content.endPart(type === 'column' && aroundColumns ? 'column' : 'page')
-    } else if (attributes['w:clear'] === 'all') {
-      this.#content.goBelowDrawings(this.#texts.marksOf(format))
-    } else if (!breaksPage) {
-      this.#content.addLineEnd(this.#texts.marksOf(format))
-    }
-  }
-
-  /** A tab to the middle or the end of the line, wherever the paragraph's own stops are. */
-  #addPositionedTab({ attributes }: XmlElement, format: RunFormat): void {
-    const type = attributes['w:alignment']
-    const { width } = this.#frame
-    this.#content.addTab(
-      this.#texts.marksOf(format),
-      type === 'center' || type === 'right'
-        ? { pos: type === 'center' ? width / 2 : width, type, leader: readLeader(attributes) }
-        : undefined,
-    )
   }
 
   /** Where the reading of a word can't stand above it, it follows in brackets. */

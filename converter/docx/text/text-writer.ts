@@ -11,7 +11,7 @@ import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-s
 import type { ChapterField } from '../fields/field-code.ts'
 import type { PageField } from '../fields/page-field.ts'
 import { pageNumberLook } from '../fields/page-number-look.ts'
-import type { ChapterTitle } from '../sections/chapters.ts'
+import type { ChapterTitle } from '../sections/find-chapters.ts'
 import { closePoints } from './close-points.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'

@@ -1,12 +1,12 @@
 import { descendant, type XmlElement } from '../../xml/xml-element.ts'
-import { colorTransforms } from '../color/color-transforms.ts'
-import { type PaintColor, parseHex, toHex } from '../color/paint-color.ts'
+import type { PaintColor } from '../color/paint-color.ts'
 import type { ColorSource } from '../color/read-color.ts'
 import type { BlendedPaint } from '../figure.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readInteger, readPx } from '../read-values.ts'
 import { usualLineWidth } from '../units.ts'
 import { childValue } from './child-values.ts'
+import { changeColor, shadeColor } from './shade-color.ts'
 
 /** What a row of styles has in common. */
 interface StyleRow {
@@ -143,28 +143,4 @@ export class AutomaticLook {
   #themeColor(name: string): PaintColor {
     return { color: this.#source.theme.colors.get(name) ?? '#4f81bd', opacity: 1 }
   }
-}
-
-/** how much black or white is in the darkest or lightest shade */
-const strongestChange = 0.7
-
-/** A dark shade for 0, the colour itself for 0.5, and a light one for 1. */
-function shadeColor(color: PaintColor, place: number): PaintColor {
-  const distance = 2 * place - 1
-  if (!distance) return color
-  return changeColor(
-    color,
-    distance < 0 ? 'shade' : 'tint',
-    1 - strongestChange * Math.abs(distance),
-  )
-}
-
-/** Darkens a colour, or lightens it: `value` is what stays of it. */
-function changeColor(
-  { color, opacity }: PaintColor,
-  name: 'shade' | 'tint',
-  value: number,
-): PaintColor {
-  const changed = colorTransforms.get(name)!({ rgb: parseHex(color), opacity }, value)
-  return { color: toHex(changed.rgb), opacity }
 }

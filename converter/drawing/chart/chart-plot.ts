@@ -5,7 +5,6 @@ import { readFlag } from '../read-values.ts'
 import { AutomaticLook } from './automatic-look.ts'
 import type { ChartKind } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
-import { toShares } from './chart-table.ts'
 import { childValue, extensionsOf } from './child-values.ts'
 import { labelFormat } from './plot-axes.ts'
 import {
@@ -18,6 +17,7 @@ import {
 } from './plot-group.ts'
 import { type ReadSeries, readSeries } from './read-series.ts'
 import { haveEvenDates, type SpreadSeries, spreadDates } from './spread-dates.ts'
+import { toShares } from './to-shares.ts'
 import { readTrendLines } from './trend-lines.ts'
 
 /** The series of a chart, with all that is drawn of them. */

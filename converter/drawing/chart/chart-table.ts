@@ -1,11 +1,7 @@
 import { mostValues } from '#office/drawing/chart/chart-json.ts'
-import type { ChartJson } from './chart-json.ts'
-import { mostCategories } from './chart-limits.ts'
-import type { PlotGroup } from './plot-group.ts'
 import type { CachedValue } from './read-cache.ts'
 import type { ReadSeries } from './read-series.ts'
-
-type Table = ChartJson['data']
+import { sizeGroups, type Table, thinOut } from './thin-out.ts'
 
 /** The table of a chart: categories across, a row for each series. */
 export function toTable(series: readonly ReadSeries[], isScatter: boolean): Table {
@@ -44,49 +40,6 @@ function joinCategories(series: readonly ReadSeries[]): Table {
   ]
 }
 
-/**
- * Joins neighbours where there are too many. Each group of them keeps the lowest and the highest value
- * of every series, in their order, so that a line looks the same and no peak is lost.
- */
-function thinOut(table: Table): Table {
-  const [header, ...rows] = table as [Table[number], ...Table]
-  const count = header.length - 1
-  const size = sizeGroups(count)
-  if (size === 1) return table
-  const names = [header[0]!]
-  for (let from = 1; from <= count; from += size) {
-    names.push(header[from]!, header[Math.min(from + (size >> 1), count)]!)
-  }
-  return [
-    names,
-    ...rows.map(([name, ...values]) => [
-      name!,
-      ...findShownPlaces(values, count)!.map(place => values[place]!),
-    ]),
-  ]
-}
-
-/**
- * The places of the values that the columns of a thinned-out table have from this series, in a chart of `count` categories.
- * Undefined where each value has its own column.
- */
-export function findShownPlaces(values: Table[number], count: number): number[] | undefined {
-  const size = sizeGroups(count)
-  if (size === 1) return undefined
-  const places: number[] = []
-  for (let from = 0; from < count; from += size) {
-    places.push(...findExtremes(values, from, Math.min(from + size, count)))
-  }
-  return places
-}
-
-/** How many categories share two columns; 1 where each has its own. */
-const sizeGroups = (count: number) =>
-  count > mostCategories ? Math.ceil((2 * count) / mostCategories) : 1
-
-/** Whether so many categories are too many for columns of their own. Scatter charts have none, and keep all points. */
-export const isThinnedOut = (categories: number): boolean => sizeGroups(categories) > 1
-
 /** Where a category of the file stands, both counted from 0; undefined for one that isn't shown. */
 export type ColumnOf = (category: number) => number | undefined
 
@@ -104,18 +57,6 @@ export function findColumns(series: readonly ReadSeries[], placeOf: ColumnOf): C
       size === 1 ? place : 2 * Math.floor(place / size) + (place % size < size >> 1 ? 0 : 1)
     return column < columnCount ? column : undefined
   }
-}
-
-function findExtremes(row: Table[number], from: number, to: number): [number, number] {
-  let lowest = from
-  let highest = from
-  for (let at = from; at < to; at++) {
-    const value = row[at]
-    if (typeof value !== 'number') continue
-    if (typeof row[lowest] !== 'number' || value < Number(row[lowest])) lowest = at
-    if (typeof row[highest] !== 'number' || value > Number(row[highest])) highest = at
-  }
-  return lowest < highest ? [lowest, highest] : [highest, lowest]
 }
 
 /** All points share one row of places, so series whose points lie at different places get columns of their own. */
@@ -150,23 +91,4 @@ export function alignToRow<T>(
   const ofValues = values.flatMap((value, at) => (value === null ? [] : [list[at] ?? null]))
   let next = 0
   return row.slice(1).map(value => (value === null ? null : (ofValues[next++] ?? null)))
-}
-
-/** Where the file asks for it, each value becomes its percentage of all values in its category, to two decimals. */
-export function toShares(series: readonly ReadSeries[]): ReadSeries[] {
-  const sums = new Map<PlotGroup, number[]>()
-  for (const { group, values } of series) {
-    const own = sums.get(group) ?? []
-    sums.set(group, own)
-    values.forEach((value, at) => {
-      own[at] = (own[at] ?? 0) + Math.abs(value ?? 0)
-    })
-  }
-  return series.map(one => {
-    if (one.group.stacking !== 'shares') return one
-    const own = sums.get(one.group)!
-    const share = (value: number | null, at: number) =>
-      value === null ? null : own[at] ? Math.round((value / own[at]) * 1e4) / 100 : 0
-    return { ...one, values: one.values.map(share) }
-  })
 }

@@ -12,7 +12,6 @@ import type { ChartSeriesJson, LabelPosition, NumberShape, OwnLabelJson } from '
 import { childValue, isOn } from './child-values.ts'
 import {
   type LabelElements,
-  type LabelledSeries,
   labelSeparator,
   readLabelRange,
   readSeparator,
@@ -20,6 +19,7 @@ import {
   shownParts,
   showsAnything,
 } from './label-texts.ts'
+import type { LabelledSeries } from './labelled-series.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { PlotGroup } from './plot-group.ts'
 import { readNumberFormat } from './read-axis.ts'

@@ -13,9 +13,9 @@ import type { ColorSource } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readFlag, readInteger } from '../read-values.ts'
 import { degreesFromAngle } from '../units.ts'
+import { readLabels } from './category-labels.ts'
 import type { ChartTextStyle, ChartTitleJson } from './chart-json.ts'
 import { childValue, readNumber } from './child-values.ts'
-import { readLabels } from './read-cache.ts'
 
 /** px of a size in hundredths of a point */
 const fontPx = (size: string) => Math.round(pxFromPt(readInteger(size) / 100) * 10) / 10

@@ -3,9 +3,10 @@ import { childElement, elements, wholeText } from '../../xml/xml-element.ts'
 import { readTheme } from '../read-theme.ts'
 import { numbers, points, read, series } from '../testing/chart-fixtures.ts'
 import { xml } from '../testing/drawing-fixtures.ts'
+import { readLabels } from './category-labels.ts'
 import { childValue } from './child-values.ts'
 import { countFrom1900 } from './count-from-1900.ts'
-import { readLabels, readNumbers } from './read-cache.ts'
+import { readNumbers } from './read-cache.ts'
 import { readChart } from './read-chart.ts'
 
 it('reads bars and a line on an axis of its own, with gaps and dates', () => {

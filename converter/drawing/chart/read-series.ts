@@ -1,5 +1,6 @@
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
+import { readLabels, readNestedLabels } from './category-labels.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
 import { childValue, isOn } from './child-values.ts'
@@ -11,8 +12,6 @@ import {
   type CachedValue,
   lacksOnlyErrors,
   readFormat,
-  readLabels,
-  readNestedLabels,
   readNumbers,
   readOwnFormats,
   readPlaces,

@@ -1,13 +1,11 @@
-import { fillBetween } from '#common/fill-between.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { isDay } from './calendar-days.ts'
 import { categoryWriter } from './category-writer.ts'
-import { transparent } from './chart-paint.ts'
 import type { ColumnOf } from './chart-table.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { type DateSlots, findDateSlots } from './date-slots.ts'
-import { movePoints } from './move-points.ts'
 import type { ReadSeries } from './read-series.ts'
+import { isPlainLine, joinDates, spreadSeries } from './spread-series.ts'
 import { type TimeUnit, timeUnitOf } from './time-units.ts'
 
 export interface SpreadSeries {
@@ -83,67 +81,7 @@ function placeDates(
   return isSpread || places.length === 0 ? undefined : { ...slots, unit }
 }
 
-function spreadSeries(
-  series: ReadSeries,
-  categories: ReadSeries['categories'],
-  spread: <T>(list: readonly T[]) => (T | null)[],
-): ReadSeries {
-  const { kind, stacking } = series.group
-  const values = spread(series.values)
-  const isFilled = kind === 'area' || (kind === 'line' && stacking !== undefined)
-  const { linePieces } = series.config
-  const config = {
-    ...movePoints(series.config, spread),
-    ...(linePieces && { linePieces: reachBack(spread(linePieces.map(piece => ({ piece })))) }),
-  }
-  return { ...series, categories, values: isFilled ? fillBetween(values) : values, config }
-}
-
-const isPlainLine = ({ group, trends }: ReadSeries) =>
-  group.kind === 'line' && !group.stacking && trends.length === 0
-
 const lacksValues = (series: ReadSeries, dates: readonly (number | null)[]) =>
   isPlainLine(series) &&
   !series.config.joinsGaps &&
   series.values.some((value, at) => value === null && dates[at] !== null)
-
-/**
- * A line that breaks where a date lacks its value would also break at the days between dates. So these get points on the
- * line, without a mark or label.
- */
-function joinDates(series: ReadSeries, places: readonly number[]): ReadSeries {
-  const dates = places.toSorted((a, b) => a - b)
-  const values = [...series.values]
-  dates.forEach((place, at) => {
-    const next = dates[at + 1] ?? place
-    const between = fillBetween(series.values.slice(place, next + 1))
-    if (series.values[next] !== null) values.splice(place, between.length, ...between)
-  })
-  const own = new Set(dates)
-  const { label, marker, pointColors } = series.config
-  const unmarked = values.map((_, place) =>
-    own.has(place) ? (pointColors?.[place] ?? null) : transparent,
-  )
-  const texts = values.map((_, place) => (own.has(place) ? (label.texts?.[place] ?? null) : ''))
-  const config = {
-    ...series.config,
-    ...(marker?.symbol !== 'none' && { pointColors: unmarked }),
-    ...(!label.hidden && { label: { ...label, texts } }),
-  }
-  return { ...series, values, config }
-}
-
-/**
- * The line to a date now has a piece for each place on the way: all of them get the look that it had. Looks stand in
- * records, as null is the usual look, where a place without a record has no date.
- */
-function reachBack<T>(pieces: readonly ({ readonly piece: T | null } | null)[]): (T | null)[] {
-  let next: T | null = null
-  return pieces
-    .toReversed()
-    .map(one => {
-      if (one) next = one.piece
-      return next
-    })
-    .reverse()
-}

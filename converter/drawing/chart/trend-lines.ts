@@ -1,19 +1,16 @@
 import { clamp } from 'es-toolkit'
 import { mostSeries } from '#office/drawing/chart/chart-json.ts'
-import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { childElement, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import { readLineStyle } from './border.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
-import { isThinnedOut } from './chart-table.ts'
-import { childValue, isOn, readNumber } from './child-values.ts'
-import { readNumberShape } from './number-shape.ts'
+import { childValue, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
-import { readNumberFormat } from './read-axis.ts'
-import { readTextStyle } from './read-chart-text.ts'
 import type { ReadSeries } from './read-series.ts'
+import { isThinnedOut } from './thin-out.ts'
 import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
+import { readTrendLabel } from './trend-label.ts'
 
 /**
  * The trend lines of a chart's series, as further series. `findSeries` sees to it that `series` are no more than `mostSeries`
@@ -119,34 +116,3 @@ function placesAlong(points: readonly Place[], trend: XmlElement, curve: TrendCu
  * each other. Nearer to its end a label would be cut off.
  */
 const labelPlaces = [0.7, 0.4, 0.1]
-
-/** The formula of the curve and how well it fits, at one of its `length` points. `share` says how far along that is. */
-function readTrendLabel(
-  trend: XmlElement,
-  { formula, fitness }: TrendCurve,
-  length: number,
-  share: number,
-  source: ChartSource,
-): ChartSeriesJson['label'] {
-  const label = childElement(trend, 'c:trendlineLbl')
-  const write = numberWriter(readNumberFormat(childElement(label, 'c:numFmt')))
-  const lines = [
-    isOn(trend, 'c:dispEq') && formula?.(write),
-    isOn(trend, 'c:dispRSqr') && fitness !== undefined && `R² = ${write(fitness)}`,
-  ].filter(Boolean)
-  if (!lines.length) return { hidden: true }
-  const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
-  const texts = new Array<string>(length).fill('')
-  texts[Math.floor((length - 1) * share)] = lines.join('\n')
-  return { position: 't', texts, textStyle }
-}
-
-/** Without a format, numbers have up to four decimals, and tiny ones a single digit with a power of ten. */
-function numberWriter(format: string | undefined): (value: number) => string {
-  const shape = readNumberShape(format)
-  return value => {
-    if (shape) return writeNumber(value, shape)!
-    const isTiny = value !== 0 && Math.abs(value) < 1e-3
-    return isTiny ? value.toExponential(0).toUpperCase() : String(Number(value.toFixed(4)))
-  }
-}

@@ -1,5 +1,5 @@
 import { fullTurn } from '../box.ts'
-import { blocks } from './arrange-lists.ts'
+import { blocks } from './arrange-blocks.ts'
 import { headingOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether } from './fit-diagram-text.ts'
 import { type Arrange, headLabel, type Place, type PlacedShape, type Room } from './placed-shape.ts'

@@ -1,7 +1,7 @@
 import { sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
-import { type DiagramText, headingOf, itemsOf, wholeTextOf } from './diagram-text.ts'
-import { findLargestSize, fitsShape, fitTogether, heightOf } from './fit-diagram-text.ts'
+import { headingOf, itemsOf } from './diagram-text.ts'
+import { findLargestSize, heightOf } from './fit-diagram-text.ts'
 import {
   type Arrange,
   headLabel,
@@ -11,7 +11,7 @@ import {
   sheetLabel,
 } from './placed-shape.ts'
 import * as proportions from './proportions.ts'
-import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
+import type { DiagramPoint } from './read-diagram.ts'
 
 /** Headings in bars with what is below them under each. */
 export const stack: Arrange = ({ points }, room) => {
@@ -123,88 +123,4 @@ function itemsIn(point: DiagramPoint, place: Place, size: number): PlacedShape[]
       size: size * proportions.itemSize,
     },
   ]
-}
-
-/** Headings side by side, each over a sheet with what is below it. */
-export const headedColumns: Arrange = ({ points }, room) => {
-  const width = room.width / (points.length + proportions.headedColumns.gap * (points.length - 1))
-  const heights = (size: number) => {
-    const air = pxFromPt(proportions.headedColumns.air * size)
-    const tallest = (texts: readonly DiagramText[]) =>
-      Math.max(...texts.map(text => heightOf(text, size, width))) + air
-    return {
-      head: tallest(points.map(point => headingOf(point))),
-      body: tallest(points.map(point => itemsOf(point))),
-    }
-  }
-  const size = findLargestSize(one => {
-    // The headings come first: in narrow columns hardly any size fits them, and the heights of all texts take long.
-    const fits = (text: DiagramText) => fitsShape(text, one, width, room.height)
-    if (!points.every(point => fits(headingOf(point)))) return false
-    if (!points.every(point => fits(itemsOf(point)))) return false
-    const { head, body } = heights(one)
-    return head + body <= room.height
-  })
-  const { head, body } = heights(size)
-  const top = Math.max(0, (room.height - head - body) / 2)
-  return points.flatMap((point, at): PlacedShape[] => {
-    const left = at * (1 + proportions.headedColumns.gap) * width
-    const heading = { left, top, width, height: head }
-    const sheet = { left, top: top + head, width, height: body }
-    return [
-      {
-        place: sheet,
-        preset: 'rect',
-        label: sheetLabel(point, 'alignAccFollowNode1'),
-        point: point.points[0],
-        text: itemsOf(point, 't'),
-        size,
-      },
-      {
-        place: heading,
-        preset: 'rect',
-        label: headLabel(point, 'alignNode1'),
-        point,
-        text: headingOf(point),
-        size,
-      },
-    ]
-  })
-}
-
-/** Blocks in rows, with as many columns as make them largest. The last row is centred. */
-export const blocks: Arrange = ({ points }: DiagramPlan, room) => {
-  const { height: form, gap } = proportions.blocks
-  const lengthOf = (count: number, side: number) => count * side + (count - 1) * gap
-  const widthIn = (columns: number) =>
-    Math.min(
-      room.width / lengthOf(columns, 1),
-      room.height / lengthOf(Math.ceil(points.length / columns), form),
-    )
-  const columns = points.reduce(
-    (best, _, at) => (widthIn(at + 1) > widthIn(best) ? at + 1 : best),
-    1,
-  )
-  const width = widthIn(columns)
-  const height = form * width
-  const start = (room.height - width * lengthOf(Math.ceil(points.length / columns), form)) / 2
-  const sizes = fitTogether(points.map(point => ({ text: wholeTextOf(point), width, height })))
-  return points.map((point, at): PlacedShape => {
-    const row = Math.floor(at / columns)
-    const inRow = Math.min(columns, points.length - row * columns)
-    const margin = (room.width - width * lengthOf(inRow, 1)) / 2
-    return {
-      place: {
-        left: margin + (at % columns) * (1 + gap) * width,
-        top: start + row * (form + gap) * width,
-        width,
-        height,
-      },
-      preset: 'rect',
-      label: headLabel(point),
-      point,
-      text: wholeTextOf(point),
-      size: sizes[at]!,
-    }
-  })
 }

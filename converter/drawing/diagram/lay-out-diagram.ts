@@ -32,7 +32,10 @@ const known = new KnownOfPage<KnownDiagram>('r:dm', 'r:cs', 'r:qs')
  */
 const mostSizes = 3
 
-/** Undefined for a diagram without any text. All frames of a page that show the same have the same shapes. */
+/**
+ * Undefined for a diagram without any text, and for a frame with a size too many (`mostSizes`). All frames of a page that show the
+ * same have the same shapes.
+ */
 export function readLaidOutDiagram(
   ids: XmlElement,
   source: DrawingSource,

@@ -1,5 +1,4 @@
-import { randomId } from '#common/random-id.ts'
-import type { AttrsJson, DrawingJson, NodeJson } from '../../document-json.ts'
+import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { toThousandths } from '../../round.ts'
 import { localChild } from '../../xml/local-name.ts'
 import type { Affordable, AffordableFigure } from '../affordable-figure.ts'
@@ -11,8 +10,6 @@ import {
   isFaded,
   isLineOutline,
   isPicture,
-  type Line,
-  type PictureSource,
   type ShapeFigure,
   type WordArt,
 } from '../figure.ts'
@@ -23,12 +20,11 @@ import { pictureOf } from '../picture/draw-fill.ts'
 import { drawLettering } from '../picture/draw-lettering.ts'
 import { fillingPicture } from '../picture/draw-picture.ts'
 import type { DrawingSurroundings } from '../placed-drawing.ts'
-import { paintOf } from '../read-fill.ts'
 import { readDegrees } from '../read-values.ts'
 import { eastAsianColumns } from '../text-columns.ts'
 import { isTextAlone } from '../text-flow.ts'
-import { boxConfig, lineConfig, outlineConfig } from './drawing-config.ts'
-import { leastRoom, makeTextBox, withinBudget } from './text-box.ts'
+import { makeConnector, makePicture, makeShape, makeTextAlone } from './make-nodes.ts'
+import { leastRoom, withinBudget } from './text-box.ts'
 
 /** A node of the document, and where the figure that it comes from stands. */
 export interface DrawnNode {
@@ -216,22 +212,6 @@ function withFadedFilling(
   return [{ node, box }, ...nodes]
 }
 
-function makeShape(figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson {
-  const fill = paintOf(figure.fill)
-  const config: DrawingJson = {
-    ...boxConfig(figure.box),
-    ...outlineConfig(figure.outline),
-    ...lineConfig(figure.line),
-    fill: fill?.color ?? 'none',
-    'fill-opacity': toThousandths(fill?.opacity ?? 1),
-  }
-  return {
-    type: 'shape',
-    attrs: { id: randomId(), config } satisfies AttrsJson<'shape'>,
-    content: [makeTextBox(figure.text, figure.box.width, surroundings)],
-  }
-}
-
 /** The degrees by which a text is turned in its shape, clockwise. Texts of diagrams may have their own (`rot`). */
 function textTurn({ box, text }: ShapeFigure): number {
   if (!text) return 0
@@ -256,38 +236,4 @@ function withTurnedText(
   }
   const node = makeTextAlone({ ...figure, box: textBox }, surroundings)
   return [...shapeNodes({ ...look, box }, surroundings), { node, box: textBox }]
-}
-
-const makeTextAlone = (figure: ShapeFigure, surroundings: DrawingSurroundings): NodeJson =>
-  makeShape(
-    { ...figure, outline: { type: 'rect' }, fill: undefined, line: undefined },
-    surroundings,
-  )
-
-function makeConnector({ box, outline, line }: ShapeFigure): NodeJson {
-  const config: DrawingJson = {
-    ...boxConfig(box),
-    ...outlineConfig(outline),
-    ...lineConfig(line),
-    fill: 'none',
-  }
-  return {
-    type: 'connector',
-    attrs: { id: randomId(), config } satisfies AttrsJson<'connector'>,
-  }
-}
-
-function makePicture({ box, outline }: ShapeFigure, source: PictureSource, line?: Line): NodeJson {
-  const config: DrawingJson = {
-    ...boxConfig(box),
-    ...(outline.type !== 'rect' && outlineConfig(outline)),
-    ...(line ? lineConfig(line) : { 'stroke-width': 0 }),
-  }
-  config.file_id = source.name
-  if (source.crop) config.crop = source.crop
-  if (source.darkens) config.darkens = true
-  return {
-    type: 'picture',
-    attrs: { id: randomId(), config } satisfies AttrsJson<'picture'>,
-  }
 }

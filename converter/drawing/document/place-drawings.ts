@@ -19,6 +19,7 @@ import { findFill, paintOf } from '../read-fill.ts'
 import type { Theme } from '../theme.ts'
 import { type DrawnNode, toNodes } from './drawing-nodes.ts'
 import { figuresInBox } from './figures-in-box.ts'
+import { type Frame, moveInto, moveOver, stack } from './stack-drawings.ts'
 
 /** A drawing that text flows around is drawn twice: once more when its place is known. */
 const timesOfObstacle = 2
@@ -117,8 +118,6 @@ function drawOver(
   }
 }
 
-type Frame = Pick<Box, 'left' | 'top' | 'width' | 'height'>
-
 const roundSize = ({ width, height }: Size) => ({
   width: toThousandths(width),
   height: toThousandths(height),
@@ -157,47 +156,4 @@ function aroundLine(node: NodeJson, reach: Sides | undefined): DrawingJson {
     ...(paddingTop! > leastReach && { paddingTop }),
     ...(paddingBottom! > leastReach && { paddingBottom }),
   }
-}
-
-function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: DrawingJson): NodeJson {
-  const left = toThousandths(box.left - frame.left)
-  const top = toThousandths(box.top - frame.top)
-  const config: DrawingJson = { ...configOf(node) }
-  if (left) config.left = left
-  if (top) config.top = top
-  return { ...node, attrs: { ...node.attrs, config: { ...config, ...changes } } }
-}
-
-/**
- * Lets drawings in a line stand on top of each other: the first one takes the whole frame's room, the
- * others next to none and are moved back into it by their paddings.
- */
-function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
-  const firstWidth = Math.max(overlayWidth, frame.width - nodes.length * overlayWidth)
-  return nodes.map((node, index) =>
-    moveOver(node, frame, {
-      start: index ? firstWidth + (index - 1) * overlayWidth : 0,
-      width: index ? overlayWidth : firstWidth,
-    }),
-  )
-}
-
-/** Moves a node to its place in the frame by its paddings, though it takes `width` px of the line, from `start` on. */
-function moveOver(
-  { node, box }: DrawnNode,
-  frame: Frame,
-  { start, width }: { readonly start: number; readonly width: number },
-): NodeJson {
-  const config = configOf(node)
-  const info = DrawingGeometryInfo.createFromShape({ ...config, schema: node.type })!
-  const seen = info.getViewRect()
-  const stroke = info.getStrokeWidth()
-  const left = box.left - frame.left + seen.l
-  const top = box.top - frame.top + seen.t
-  return moveInto(node, box, frame, {
-    paddingLeft: toThousandths(left - start - stroke),
-    paddingRight: toThousandths(start + width - left - seen.w - stroke),
-    paddingTop: toThousandths(top - stroke),
-    paddingBottom: toThousandths(frame.height - top - seen.h - stroke),
-  })
 }

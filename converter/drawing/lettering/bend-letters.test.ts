@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { bendLetters, type PlacedLetter } from './bend-letters.ts'
+import { bendLetters } from './bend-letters.ts'
 import { letterForm } from './letter-forms.ts'
+import type { PlacedLetter } from './letter-line.ts'
 
 /** Three letters in a line, each 10 px wide and high, in a box of 300 x 100 px. */
 function bend(preset: string, adjustments = {}, scale?: number): readonly PlacedLetter[] {

@@ -7,7 +7,8 @@ import { lineBreaks } from '#common/text/code-points.ts'
 import { getGraphemeSplitter } from '#common/text/graphemes.ts'
 import { round } from '../../round.ts'
 import type { WordArt } from '../figure.ts'
-import { bendLetters, type Letter, type LetterLine } from './bend-letters.ts'
+import { bendLetters } from './bend-letters.ts'
+import type { Letter, LetterLine } from './letter-line.ts'
 
 /** px in which letters are measured */
 const trialSize = 100

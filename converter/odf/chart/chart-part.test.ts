@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
-import { readLabels, readNumbers } from '../../drawing/chart/read-cache.ts'
+import { readLabels } from '../../drawing/chart/category-labels.ts'
+import { readNumbers } from '../../drawing/chart/read-cache.ts'
 import { readChart } from '../../drawing/chart/read-chart.ts'
 import { readTheme } from '../../drawing/read-theme.ts'
 import { xml } from '../../drawing/testing/drawing-fixtures.ts'

@@ -1,4 +1,5 @@
-import { readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readLabels } from '#converter/drawing/chart/category-labels.ts'
+import { readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'
 import { makeName, makeNames, makeNumbers, makeUnseen } from './literals.ts'

@@ -1,7 +1,8 @@
+import { readLabels } from '#converter/drawing/chart/category-labels.ts'
 import type { OfficePackage } from '../../../container/office-package.ts'
 import { childValue } from '../../../drawing/chart/child-values.ts'
 import { makePoint } from '../../../drawing/chart/make-point.ts'
-import { readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { readFlag, readInteger } from '../../../drawing/read-values.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import {

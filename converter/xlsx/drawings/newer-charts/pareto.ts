@@ -1,5 +1,6 @@
 import { sum } from 'es-toolkit'
-import { readFormat, readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readLabels } from '#converter/drawing/chart/category-labels.ts'
+import { readFormat, readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { makeName, makeNames, makeNumbers } from './literals.ts'

@@ -1,7 +1,8 @@
+import { readLabels } from '#converter/drawing/chart/category-labels.ts'
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
 import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { plainNumbers, readNumberShape } from '../../../drawing/chart/number-shape.ts'
-import { readFormat, readLabels, readNumbers } from '../../../drawing/chart/read-cache.ts'
+import { readFormat, readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { readInteger } from '../../../drawing/read-values.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import {

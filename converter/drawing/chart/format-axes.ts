@@ -1,0 +1,39 @@
+import type { ChartAxisJson } from './chart-json.ts'
+import type { ChartSource } from './chart-source.ts'
+import { showDisplayUnit } from './display-units.ts'
+import { plainNumbers, readNumberShape } from './number-shape.ts'
+import type { ReadAxes } from './plot-axes.ts'
+import type { ReadSeries } from './read-series.ts'
+
+/** Gives the axes their number formats and units. An axis of values without a format has that of its first values. */
+export function formatAxes(
+  { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
+  series: readonly ReadSeries[],
+  source: ChartSource,
+): void {
+  for (const axis2 of [false, true]) {
+    const axis = axis2 ? yAxis2 : yAxis
+    const members = series.filter(({ group }) => group.axis2 === axis2)
+    const [first] = members
+    if (!axis || !first) continue
+    if (first.group.stacking === 'shares') axis.numberFormat = '0"%"'
+    formatLabels(axis, axis.numberFormat ?? first.format)
+    showDisplayUnit(axis, first.group.axes[1], members, source)
+  }
+  if (series[0]?.group.kind !== 'scatter') return
+  const second = series.find(({ group }) => group.axis2)
+  for (const [axis, one] of [
+    [xAxis, series[0]],
+    [xAxis2, second],
+  ] as const) {
+    if (!axis) continue
+    // The axis keeps the format, as a chart in a sheet may have a copy of its values, and then no cells to ask for it.
+    if (!axis.numberFormat && one?.categoryFormat) axis.numberFormat = one.categoryFormat
+    formatLabels(axis, axis.numberFormat)
+    showDisplayUnit(axis, one?.group.axes[0], [], source)
+  }
+}
+
+function formatLabels(axis: ChartAxisJson, format: string | undefined): void {
+  axis.label.numbers = readNumberShape(format) ?? plainNumbers
+}
