@@ -12,7 +12,8 @@ import { fits } from '../filling/fit.ts'
 import type { PaginatorPlugin } from '../paginator-plugin.ts'
 import type { RestingBlocks } from '../resting-blocks.ts'
 import type { BlockPlace } from './block-place.ts'
-import { type Clearance, TextAroundDrawings } from './text-around-drawings.ts'
+import type { Clearance } from './place-paragraph.ts'
+import { TextAroundDrawings } from './text-around-drawings.ts'
 
 /** px; no drawing reaches as far */
 const noEdge = 1_000_000
