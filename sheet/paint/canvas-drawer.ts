@@ -6,7 +6,8 @@ import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { pivotIndentWidth } from '../cell/pivot-indent.ts'
 import type { DiagonalList } from '../model/style/part-records.ts'
 import { drawDropdown, drawPivotFold } from './cell-buttons.ts'
-import { cutFilledText, type FilledText } from './filled-text.ts'
+import { drawFilledText, drawRepeatedText, type TextRoom } from './draw-filled-text.ts'
+import { cutFilledText } from './filled-text.ts'
 import { finalCellFont } from './final-cell-font.ts'
 import { placeAcross, placeDown } from './place-text.ts'
 import type { SheetBound } from './render-types.ts'
@@ -132,7 +133,7 @@ export class CanvasDrawer extends SharpCanvas {
       top >= clip.y &&
       top + text.getHeight() <= clip.y + clip.height
     this.withClip(fitsIn ? null : { ...clip, width: clipWidth }, () =>
-      this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, x, width, top)),
+      this.withRtlRectTransform(x, width, () => this.#drawTextLines(fore, text, { x, width, top })),
     )
   }
 
@@ -146,78 +147,22 @@ export class CanvasDrawer extends SharpCanvas {
     )
   }
 
-  #drawTextLines(fore: CellForeDesc, text: TextBlock, x: number, width: number, top: number): void {
+  #drawTextLines(fore: CellForeDesc, text: TextBlock, room: TextRoom): void {
     const filled = fore.fill && cutFilledText(text, fore.fill)
     if (filled) {
-      this.#drawFilledText(fore, filled, x, width, top)
+      drawFilledText(this, fore, filled, room)
       return
     }
     if (fore.repeats) {
-      this.#drawRepeatedText(fore, text, x, width, top)
+      drawRepeatedText(this, fore, text, room)
       return
     }
+    const { x, width, top } = room
     let lineTop = top
     for (const line of text) {
       const left = placeAcross(fore.halign, line.width * fore.squeeze, x, width)
       this._drawTextLine(left, lineTop, line, fore)
       lineTop += line.lineHeight
-    }
-  }
-
-  /** From the left, as often as all of it fits in. */
-  #drawRepeatedText(
-    fore: CellForeDesc,
-    text: TextBlock,
-    x: number,
-    width: number,
-    top: number,
-  ): void {
-    const step = Math.max(1, text.getWidth())
-    const start = placeAcross('left', 0, x, width)
-    const last = Math.max(start, placeAcross('right', step, x, width))
-    const [from, to] = this.#findShown(x, width)
-    const skipped = Math.max(0, Math.floor((from - start) / step))
-    for (let left = start + skipped * step; left <= Math.min(last, to); left += step) {
-      let lineTop = top
-      for (const line of text) {
-        this._drawTextLine(left, lineTop, line, fore)
-        lineTop += line.lineHeight
-      }
-    }
-  }
-
-  /**
-   * From where to where the canvas reaches, for what `withRtlRectTransform` paints with the same `x` and `width`. A
-   * merged cell may be as wide as the sheet: what is repeated in it is only painted there.
-   */
-  #findShown(x: number, width: number): readonly [from: number, to: number] {
-    if (!this.rtl) return [0, this.width]
-    const mirrored = 2 * x + width
-    return [mirrored - this.width, mirrored]
-  }
-
-  #drawFilledText(
-    fore: CellForeDesc,
-    { head, tail, filler }: FilledText,
-    x: number,
-    width: number,
-    top: number,
-  ): void {
-    const { squeeze } = fore
-    const end = placeAcross('right', tail.width * squeeze, x, width)
-    // Where the cell is too narrow for both, the head begins before it rather than lie on the number.
-    const start = Math.min(placeAcross('left', 0, x, width), end - head.width * squeeze)
-    const gapStart = start + head.width * squeeze
-    this._drawTextLine(start, top, head, fore)
-    this._drawTextLine(end, top, tail, fore)
-    this.#strikeGap(gapStart, end, top, tail, fore)
-    if (!filler?.width) return
-    const step = filler.width * squeeze
-    const [from, to] = this.#findShown(x, width)
-    const skipped = Math.max(0, Math.floor((end - to) / step))
-    const last = Math.max(gapStart, from - step)
-    for (let at = end - (skipped + 1) * step; at >= last; at -= step) {
-      this._drawTextLine(at, top, filler, fore)
     }
   }
 
@@ -247,7 +192,7 @@ export class CanvasDrawer extends SharpCanvas {
   }
 
   /** A line through the text before the gap alone would look like a minus sign of the number behind it. */
-  #strikeGap(left: number, right: number, top: number, line: TextLine, fore: CellForeDesc): void {
+  strikeGap(left: number, right: number, top: number, line: TextLine, fore: CellForeDesc): void {
     const [fragment] = line.fragments
     const font = fragment && finalCellFont(fore, fragment)
     if (!font?.strike || right <= left) return

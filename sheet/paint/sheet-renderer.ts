@@ -3,13 +3,7 @@ import type { Sheet } from '../model/cells/sheet.ts'
 import type { UIBridge } from '../model/workbook/ui-bridge.ts'
 import type { Axis } from '../range/coord.ts'
 import { SheetConstants } from '../shared/constants.ts'
-import {
-  CELL_DEFAULTS,
-  FREEZE_BAR_COLOR,
-  HEADER_COLORS_DARK,
-  HEADER_COLORS_LIGHT,
-  type HeaderColors,
-} from '../shared/grid-look.ts'
+import { CELL_DEFAULTS, HEADER_COLORS_DARK, HEADER_COLORS_LIGHT } from '../shared/grid-look.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawFilterDropdown, drawPivotFold, drawValidationDropdown } from './cell-buttons.ts'
 import {
@@ -25,11 +19,10 @@ import {
 } from './cell-layers.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
 import { createRenderInfos } from './create-render-infos.ts'
-import { drawLineHeader, markSelectedLines } from './draw-headers.ts'
 import { drawLeaningRows, drawLeaningTops } from './draw-leaning-cells.ts'
 import { drawEmptyPivotTable } from './empty-pivot-tables.ts'
 import { drawHeaderButton, drawHeaderButtons, isFilterHeader } from './filter-buttons.ts'
-import { drawArrowSpreader } from './header-spreader.ts'
+import { paintBesideBars } from './freeze-bars.ts'
 import { findLeaningRows, type LeaningRow } from './leaning-cells.ts'
 import { findCellsLeaningIn } from './leaning-in.ts'
 import { measureTexts } from './measure-texts.ts'
@@ -46,13 +39,12 @@ import type {
   SheetBound,
 } from './render-types.ts'
 import { RenderedLines } from './rendered-lines.ts'
+import { SheetHeaders } from './sheet-headers.ts'
 import { TextOverflow } from './text-overflow.ts'
 
 const { ROW_HEADER_WIDTH, COL_HEADER_HEIGHT } = SheetConstants
 
 const emptyBackground = '#ECEEF0'
-/** px */
-const freezeBarWidth = 3
 /** px before the first cells where there are no headers, for their outer lines */
 const bareStart = gridLineWidth
 
@@ -66,10 +58,9 @@ export class SheetRenderer {
   readonly #drawer: CanvasDrawer
   readonly #uiBridge: UIBridge | undefined
   readonly #includeHeader: boolean
-  readonly #headerColors: HeaderColors
   readonly #bands: OutlineBands
   readonly #scene: RenderScene
-  readonly #selected: Record<Axis, boolean[]> = { row: [], col: [] }
+  readonly #headers: SheetHeaders
   #leaningRows: readonly LeaningRow[] = []
   #isReady = false
 
@@ -90,7 +81,6 @@ export class SheetRenderer {
     this.#drawer = drawer
     this.#uiBridge = uiBridge
     this.#includeHeader = includeHeader
-    this.#headerColors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
     this.#bands = new OutlineBands(sheet, options)
     const { measureLines } = options
     const rows = new RenderedLines(sheet, 'row', {
@@ -112,6 +102,9 @@ export class SheetRenderer {
       measureLines: measureLines && ((first, last) => measureLines('col', first, last)),
     })
     this.#scene = new RenderScene(sheet, mode, gridColor, rows, cols)
+    const { width: x, height: y } = this.#bands
+    const colors = options.isFilterView ? HEADER_COLORS_DARK : HEADER_COLORS_LIGHT
+    this.#headers = new SheetHeaders(drawer, this.#scene, { x, y }, colors)
   }
 
   /**
@@ -167,7 +160,7 @@ export class SheetRenderer {
       for (const row of this.#leaningRows) {
         if (row.clip.y === scene.rows.start) drawLeaningTops(drawer, row, row.clip.y + 1)
       }
-      this.#drawHeaders(selections)
+      this.#headers.draw(selections)
     }
     this.drawEmptyPivotTable()
     if (this.#includeHeader) this.drawTopLayer()
@@ -175,74 +168,12 @@ export class SheetRenderer {
 
   /** Only the headers, for a selection that has changed. */
   drawHeader(selections: readonly SelectedArea[]): void {
-    if (this.isEmpty()) return
-    this.#drawHeaders(selections)
-    const { x, y, width, height } = this.#cornerBound
-    const right = x + width
-    this.drawTopLayer({ x, y, width, height: this.getBottomOffset() - y })
-    this.drawTopLayer({ x: right, y, width: this.getRightOffset() - right, height })
+    if (!this.isEmpty()) this.#headers.redraw(selections)
   }
 
-  get #cornerBound(): SheetBound {
-    const { width: x, height: y } = this.#bands
-    return { x, y, width: ROW_HEADER_WIDTH, height: COL_HEADER_HEIGHT }
-  }
-
-  #drawHeaders(selections: readonly SelectedArea[]): void {
-    this.#drawer.fillBound(this.#cornerBound, this.#headerColors.normal.fill)
-    for (const lines of [this.#scene.rows, this.#scene.cols]) {
-      this.#selected[lines.axis] = markSelectedLines(lines, selections)
-      for (let place = 0; place < lines.count; place++) this.#drawLineHeader(lines, place)
-    }
-  }
-
-  /**
-   * The lines that stand still while the cells are scrolled. They let shine through what is under them, so they
-   * are drawn only where all has just been painted anew: everywhere, or inside the clip.
-   */
+  /** See `SheetHeaders.drawTopLayer` */
   drawTopLayer(clip?: SheetBound): void {
-    const drawer = this.#drawer
-    const { x, y, width, height } = this.#cornerBound
-    const right = this.getRightOffset()
-    const bottom = this.getBottomOffset()
-    const { BORDER_COLOR } = CELL_DEFAULTS
-    drawer.withClip(clip, () => {
-      drawer.drawAxisLine(x, y + height, right, y + height, BORDER_COLOR)
-      drawer.drawAxisLine(x + width, y, x + width, bottom, BORDER_COLOR)
-      for (const bar of this.#listFreezeBars()) drawer.fillBound(bar, FREEZE_BAR_COLOR)
-    })
-  }
-
-  /** Each lies over the middle of the grid line between frozen and scrolled cells, on whole device pixels. */
-  #listFreezeBars(): SheetBound[] {
-    const drawer = this.#drawer
-    const { rows, cols } = this.#scene
-    const size = drawer.snapWidth(freezeBarWidth)
-    const startOf = (edge: number) => drawer.snap(edge - gridLineWidth / 2 - freezeBarWidth / 2)
-    const bars: SheetBound[] = []
-    const rowEdge = findFreezeEdge(rows)
-    if (rowEdge !== undefined) {
-      bars.push({ x: 0, y: startOf(rowEdge), width: this.getRightOffset(), height: size })
-    }
-    const colEdge = findFreezeEdge(cols)
-    if (colEdge !== undefined) {
-      bars.push({ x: startOf(colEdge), y: 0, width: size, height: this.getBottomOffset() })
-    }
-    return bars
-  }
-
-  /** Paints a button that may be scrolled halfway under a freeze bar, without painting over the bar. */
-  #paintBesideBars(paint: () => void): void {
-    const { context, width, height } = this.#drawer
-    context.save()
-    for (const bar of this.#listFreezeBars()) {
-      context.beginPath()
-      context.rect(0, 0, width, height)
-      context.rect(bar.x, bar.y, bar.width, bar.height)
-      context.clip('evenodd')
-    }
-    paint()
-    context.restore()
+    this.#headers.drawTopLayer(clip)
   }
 
   drawGridLine(): void {
@@ -336,17 +267,17 @@ export class SheetRenderer {
 
   /** The arrow points to hidden rows after the row, or before it. */
   redrawRowSpreader(row: number, after: boolean, hover: boolean): void {
-    this.#redrawSpreader(this.#scene.rows, row, after, hover)
+    this.#headers.redrawSpreader(this.#scene.rows, row, after, hover)
   }
 
   redrawColSpreader(col: number, after: boolean, hover: boolean): void {
-    this.#redrawSpreader(this.#scene.cols, col, after, hover)
+    this.#headers.redrawSpreader(this.#scene.cols, col, after, hover)
   }
 
   redrawFilterDropdown(row: number, col: number, hover: boolean): void {
     if (isFilterHeader(this.#scene, row, col)) {
       const { rows, cols } = this.#scene
-      this.#paintBesideBars(() =>
+      paintBesideBars(this.#drawer, this.#scene, () =>
         drawHeaderButton(this.#drawer, this.#scene, rows.placeOf(row), cols.placeOf(col), hover),
       )
       return
@@ -356,7 +287,7 @@ export class SheetRenderer {
     if (!info || !(button instanceof FilterDropdownButton)) return
     button.setHover(hover)
     const { cellBound, backInfo, clipBound } = info
-    this.#paintBesideBars(() =>
+    paintBesideBars(this.#drawer, this.#scene, () =>
       drawFilterDropdown(this.#drawer, cellBound, button, backInfo.fill, clipBound),
     )
   }
@@ -367,7 +298,7 @@ export class SheetRenderer {
     if (!info || !(button instanceof ValidationDropdownButton)) return
     button.setHover(hover)
     const { cellBound, textBound, backInfo, clipBound } = info
-    this.#paintBesideBars(() =>
+    paintBesideBars(this.#drawer, this.#scene, () =>
       drawValidationDropdown(this.#drawer, cellBound, textBound, button, backInfo.fill, clipBound),
     )
   }
@@ -378,7 +309,7 @@ export class SheetRenderer {
     if (!info || !fore?.fold) return
     fore.fold.hover = hover
     const { textBound, backInfo, clipBound } = info
-    this.#paintBesideBars(() =>
+    paintBesideBars(this.#drawer, this.#scene, () =>
       drawPivotFold(this.#drawer, fore, textBound, backInfo.fill, clipBound),
     )
   }
@@ -403,38 +334,4 @@ export class SheetRenderer {
     fill(right, 0, width - right, height)
     fill(0, bottom, width, height - bottom)
   }
-
-  #drawLineHeader(lines: RenderedLines, place: number): void {
-    const isSelected = this.#selected[lines.axis][place] ?? false
-    drawLineHeader(this.#drawer, this.#scene, lines, place, this.#headerColors, isSelected)
-  }
-
-  /** Hidden lines have an arrow on both headers beside them, which light up together. */
-  #redrawSpreader(lines: RenderedLines, index: number, after: boolean, hover: boolean): void {
-    const place = lines.placeOf(index)
-    if (place === -1) return
-    const before = after ? place : place - 1
-    for (const [at, isAtEnd] of [
-      [before, true],
-      [before + 1, false],
-    ] as const) {
-      const header = lines.headers[at]
-      if (!header) continue
-      // The whole header is painted again, with both of its arrows and the lines over it.
-      this.#drawLineHeader(lines, at)
-      const { cellBound, clipBound } = header
-      if (hover) drawArrowSpreader(this.#drawer, lines.axis, isAtEnd, cellBound, clipBound, true)
-      this.drawTopLayer(clipBound)
-    }
-  }
-}
-
-/** Where the frozen lines end, also when all of them are hidden. */
-function findFreezeEdge({ axis, fixedIndex, headers, start }: RenderedLines): number | undefined {
-  if (fixedIndex === false) return undefined
-  const last = headers[fixedIndex]?.cellBound
-  if (last) return axis === 'row' ? last.y + last.height : last.x + last.width
-  const first = headers[0]?.cellBound
-  if (!first) return start
-  return axis === 'row' ? first.y : first.x
 }

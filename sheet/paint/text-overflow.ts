@@ -1,66 +1,25 @@
-import type { TextBlock } from '#office/text/cells/text-block.ts'
-import type { CellForeDesc, HorizontalAlignment } from '../cell/cell-fore-desc.ts'
-import { type CellTextDesc, CellValueKind } from '../cell/cell-text-desc.ts'
-import { pivotIndentWidth } from '../cell/pivot-indent.ts'
+import type { CellForeDesc } from '../cell/cell-fore-desc.ts'
 import { isEmptyValue } from '../shared/empty-value.ts'
-import { applyPivot, createTextInfo } from './cell-descs.ts'
 import type { CellRenderInfo } from './cell-render-info.ts'
-import {
-  findRoom,
-  fitNumber,
-  leastLineSqueeze,
-  leastSqueeze,
-  replaceNumber,
-  squeezeInto,
-} from './fit-text.ts'
-import { type DrawnText, layoutCell } from './layout-cell.ts'
+import { findRoom } from './fit-text.ts'
+import { fitIntoCell, keepInCell } from './keep-in-cell.ts'
+import { getOverflowWidth, indentOf, type Overflow } from './overflow-width.ts'
 import { inset } from './place-text.ts'
 import type { RenderScene } from './render-scene.ts'
 import { RowNeighbours } from './row-neighbours.ts'
+import { allFree, RunningTexts } from './running-texts.ts'
 import { isSlanting, keepStart } from './turned-text.ts'
-
-/** px that a cell keeps free on both sides of its text together */
-const insets = 2 * inset
-
-/** px by which a text reaches out of its cell, as seen on the screen */
-interface Overflow {
-  readonly left: number
-  readonly right: number
-}
-
-const none: Overflow = { left: 0, right: 0 }
-
-/** Empty cells between two texts */
-interface FreeCells {
-  /** the first that has room */
-  readonly col: number
-  /** px of it that the text before it fills */
-  readonly taken: number
-}
-
-const allFree: FreeCells = { col: 0, taken: 0 }
-
-export function getOverflowWidth(
-  cellWidth: number,
-  text: TextBlock,
-  halign: HorizontalAlignment,
-  indent: number,
-): Overflow {
-  const excess = text.getWidth() + indent - cellWidth + insets
-  if (excess <= 0) return none
-  if (halign === 'right') return { left: excess, right: 0 }
-  if (halign === 'center') return { left: excess / 2, right: excess / 2 }
-  return { left: 0, right: excess }
-}
 
 /** Lets texts that are too wide run over the empty cells beside them, also from cells outside the view. */
 export class TextOverflow {
   readonly #scene: RenderScene
   readonly #neighbours: RowNeighbours
+  readonly #running: RunningTexts
 
   constructor(scene: RenderScene) {
     this.#scene = scene
     this.#neighbours = new RowNeighbours(scene)
+    this.#running = new RunningTexts(scene, this.#neighbours)
   }
 
   spread(): void {
@@ -78,7 +37,7 @@ export class TextOverflow {
         } else if (text && isAlone) {
           // Also while a part of a merged cell is scrolled out.
           const width = area ? cols.sizeOfAll(area.startCol, area.endCol) : info.cellBound.width
-          this.#fitInto(width, info.foreInfo, rowPlace, colPlace)
+          this.#keepAlone(width, info.foreInfo, rowPlace, colPlace)
         } else if (text) this.#spreadText(rowPlace, colPlace, info, info.foreInfo)
         else if (!isAlone) this.#searchBeyondPane(rowPlace, colPlace, info)
       }
@@ -86,15 +45,10 @@ export class TextOverflow {
   }
 
   /** For cells whose texts can't run over others. */
-  #fitInto(width: number, fore: CellForeDesc, rowPlace: number, colPlace: number): void {
-    const { sheet, cols, texts } = this.#scene
+  #keepAlone(width: number, fore: CellForeDesc, rowPlace: number, colPlace: number): void {
     if (fore.shrinks || fore.rotation || fore.repeats) return
-    const drawn = texts[rowPlace * cols.count + colPlace]!
-    const room = findRoom(width, fore)
-    if (!drawn.desc.isNumber()) {
-      const isWrapped = drawn.desc.laidOut?.width !== undefined
-      squeezeInto(fore, room, isWrapped ? leastLineSqueeze : leastSqueeze)
-    } else if (!fitNumber(sheet, drawn, fore, room)) replaceNumber(sheet, drawn, fore, room)
+    const { sheet, cols, texts } = this.#scene
+    fitIntoCell(sheet, width, texts[rowPlace * cols.count + colPlace]!, fore)
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {
@@ -106,47 +60,13 @@ export class TextOverflow {
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!
     const drawn = texts[rowPlace * cols.count + colPlace]!
-    if (this.#keepInCell(row, col, drawn, fore)) return
+    if (keepInCell(this.#scene, this.#neighbours, { row, col }, drawn, fore)) return
 
     const overflow = getOverflowWidth(width, text, fore.halign, indentOf(fore))
     // A text that only takes the inset beside it still stays in its cell.
     if (overflow.left > inset || overflow.right > inset) {
       this.#widen(rowPlace, colPlace, info, overflow)
     }
-  }
-
-  /**
-   * Does what can be done for a text to be read whole in a cell that is narrower, and answers whether it stays
-   * there. That depends on the sheet alone: while the sheet is scrolled, nothing changes.
-   */
-  #keepInCell(row: number, col: number, drawn: DrawnText, fore: CellForeDesc): boolean {
-    const { sheet, cols } = this.#scene
-    const width = cols.sizeOf(col)
-    const room = findRoom(width, fore)
-    const { wrap } = sheet.getComputedCellStyle(row, col).getAlignment()
-    const [toLeft, toRight] = sheet.isRtl() ? ([1, -1] as const) : ([-1, 1] as const)
-    if (drawn.desc.isNumber()) {
-      if (fitNumber(sheet, drawn, fore, room)) return true
-      const { right } = getOverflowWidth(width, drawn.block, 'left', pivotIndentWidth(fore))
-      if (wrap || this.#neighbours.findFreeRoom(row, col, toRight, right) < right) {
-        replaceNumber(sheet, drawn, fore, room)
-        return true
-      }
-      // So that its first digits show. The room that a format stretches is gone.
-      fore.beginAtLeft()
-      fore.fill = null
-      return false
-    }
-    if (beginsAtLeft(drawn.desc, fore)) fore.beginAtLeft()
-    if (wrap) {
-      squeezeInto(fore, room, leastLineSqueeze)
-      return true
-    }
-    const { left, right } = getOverflowWidth(width, drawn.block, fore.halign, indentOf(fore))
-    const isStopped =
-      (left > 0 && this.#neighbours.findFreeRoom(row, col, toLeft, 1) === 0) ||
-      (right > 0 && this.#neighbours.findFreeRoom(row, col, toRight, 1) === 0)
-    return isStopped && squeezeInto(fore, room)
   }
 
   /** Extends the clip of the cell's text over neighbours that can take it, and takes the lines between away. */
@@ -166,7 +86,7 @@ export class TextOverflow {
     let budget = sheet.isRtl() ? right : left
     const free =
       budget > inset
-        ? this.#findFirstFree(rows.indices[rowPlace]!, cols.indices[colPlace]!)
+        ? this.#running.findFirstFree(rows.indices[rowPlace]!, cols.indices[colPlace]!)
         : allFree
     for (let at = colPlace - 1; budget > inset && at >= first; at--) {
       if (cols.indices[at]! < free.col || !this.#takesText(rowPlace, at)) break
@@ -229,12 +149,12 @@ export class TextOverflow {
     const row = rows.indices[rowPlace]!
     const col = cols.indices[colPlace]!
     const source = this.#neighbours.findTextBeyond(row, col, step)
-    const running = source && this.#readRunningText(row, source.col)
+    const running = source && this.#running.read(row, source.col)
     if (!running) return
     const { text, fore, overflow } = running
     const runsRight = (step === -1) !== sheet.isRtl()
     if (fore.halign === (runsRight ? 'right' : 'left')) return
-    const free = step === 1 ? this.#findFirstFree(row, source.col) : allFree
+    const free = step === 1 ? this.#running.findFirstFree(row, source.col) : allFree
     // The earlier text may come in from beside the view, too.
     if (col < free.col || info.foreInfo?.text) return
 
@@ -258,50 +178,4 @@ export class TextOverflow {
     const start = Math.max(clip.x, cellBound.x + free.taken)
     info.textClipBound = { ...clip, x: start, width: clip.x + clip.width - start }
   }
-
-  /** The text of a cell that runs over those beside it; undefined where it stays in its own. */
-  #readRunningText(
-    row: number,
-    col: number,
-  ): { text: DrawnText; fore: CellForeDesc; overflow: Overflow } | undefined {
-    const { sheet, cols } = this.#scene
-    if (sheet.getComputedCellStyle(row, col).getAlignment().wrap) return undefined
-    const text = layoutCell(sheet, row, col)
-    if (!text) return undefined
-    const fore = createTextInfo(sheet, row, col, text)
-    if (fore.rotation || fore.shrinks || fore.repeats) return undefined
-    applyPivot(fore, sheet, sheet.getCellProperty(row, col, 'pivot'))
-    const width = cols.sizeOf(col)
-    if (text.block.getWidth() <= findRoom(width, fore)) return undefined
-    if (this.#keepInCell(row, col, text, fore)) return undefined
-    const overflow = getOverflowWidth(width, text.block, fore.halign, indentOf(fore))
-    return { text, fore, overflow }
-  }
-
-  /**
-   * Where two texts run towards each other, the first has the room between them that it needs.
-   * Gives what is free for the text of `col`.
-   */
-  #findFirstFree(row: number, col: number): FreeCells {
-    const { sheet, cols } = this.#scene
-    const source = this.#neighbours.findTextBeyond(row, col, -1)
-    const running = source && this.#readRunningText(row, source.col)
-    if (!running) return allFree
-    let reach = sheet.isRtl() ? running.overflow.left : running.overflow.right
-    let at = source.col + 1
-    for (; reach > inset && at < col; at++) {
-      const width = cols.sizeOf(at)
-      if (reach < width) return { col: at, taken: reach }
-      reach -= width
-    }
-    return { col: at, taken: 0 }
-  }
-}
-
-/** px on the side where the text begins */
-const indentOf = (fore: CellForeDesc): number => pivotIndentWidth(fore) + fore.rightIndent
-
-/** Whether a text that doesn't fit shows its first letters, whatever its alignment. */
-function beginsAtLeft(desc: CellTextDesc, fore: CellForeDesc): boolean {
-  return desc.t === CellValueKind.BOOL || pivotIndentWidth(fore) > 0
 }

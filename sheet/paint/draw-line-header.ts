@@ -5,23 +5,7 @@ import { columnIndexToLabel, rowIndexToLabel } from '../syntax/labels.ts'
 import type { CanvasDrawer } from './canvas-drawer.ts'
 import { drawArrowSpreader } from './header-spreader.ts'
 import type { RenderScene } from './render-scene.ts'
-import type { SelectedArea } from './render-types.ts'
 import type { RenderedLines } from './rendered-lines.ts'
-
-/** Which of the lines some area touches, by place. */
-export function markSelectedLines(
-  lines: RenderedLines,
-  selections: readonly SelectedArea[],
-): boolean[] {
-  const selected: boolean[] = new Array(lines.count).fill(false)
-  for (const { cellRange } of selections) {
-    if (!cellRange) continue
-    const first = lines.placeFrom(cellRange.getTopLeftCorner()[lines.axis])
-    const last = lines.placeUpTo(cellRange.getBottomRightCorner()[lines.axis])
-    selected.fill(true, first, Math.max(last + 1, first))
-  }
-  return selected
-}
 
 export function drawLineHeader(
   drawer: CanvasDrawer,
