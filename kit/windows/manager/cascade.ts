@@ -4,26 +4,21 @@ import type { Size } from '#common/size.ts'
 export const cascadeStart = 10
 export const cascadeStep = 30
 
-/** Where the next window stands that nobody places: each a little lower and further than the last, while it fits. */
-export class Cascade {
+interface Place {
   /** px */
-  x = cascadeStart
-  y = cascadeStart
+  readonly x: number
+  readonly y: number
+}
 
-  /** The place of a window of this size, from which the next one moves on */
-  take(window: Size, room: Size): { readonly x: number; readonly y: number } {
-    const isTooWide = this.x + window.width > room.width
-    const isTooHigh = this.y + window.height > room.height
-    if (isTooWide) {
-      if (isTooHigh || this.x === cascadeStart) this.y = cascadeStart
-      this.x = cascadeStart
-    } else if (isTooHigh) {
-      this.x += cascadeStep
-      this.y = cascadeStart
-    }
-    const place = { x: this.x, y: this.y }
-    this.x += cascadeStep
-    this.y += cascadeStep
-    return place
+/**
+ * Where the next window stands, which is at `next` if it fits. Below the room's end, the next row begins at
+ * the top; beyond its side, the rows go on from the left.
+ */
+export function placeInCascade(next: Place, window: Size, room: Size): Place {
+  const isTooWide = next.x + window.width > room.width
+  const isTooHigh = next.y + window.height > room.height
+  if (isTooWide) {
+    return { x: cascadeStart, y: isTooHigh || next.x === cascadeStart ? cascadeStart : next.y }
   }
+  return isTooHigh ? { x: next.x + cascadeStep, y: cascadeStart } : next
 }

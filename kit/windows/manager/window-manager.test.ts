@@ -103,4 +103,7 @@ it('masks the page right below the lowest window that needs it, however high tha
 it('places each window a little aside of the last, and begins anew at the edge', () => {
   const places = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h'].map(id => open(id).place[0])
   expect(places).toEqual([10, 40, 70, 100, 130, 160, 190, 10])
+  // Apps may begin anew themselves.
+  Object.assign(manager, { offsetX: 10, offsetY: 10 })
+  expect(open('i').place).toEqual([10, 10])
 })

@@ -6,7 +6,7 @@ import { getHostToolkit, getORLI } from '#kit/services/host/host-desktop.ts'
 import type { MessageBox } from '../message-box/message-box.ts'
 import { roomOf } from '../window/window-room.ts'
 import { AccessClock } from './access-clock.ts'
-import { Cascade, cascadeStart, cascadeStep } from './cascade.ts'
+import { cascadeStart, cascadeStep, placeInCascade } from './cascade.ts'
 import { type ContainerMaskRecord, ContainerMasks, type MaskOptions } from './container-masks.ts'
 import { createWindow } from './create-window.ts'
 import { isWindowHidden, type ManagedWindow, type WindowRecord } from './managed-window.ts'
@@ -35,6 +35,9 @@ export class WindowManager {
   zseed = 9000
   /** Grows with every window that is centred, with an offset or without, and never starts anew. */
   centeredWindowCount = 0
+  /** px; where the next window stands that nobody places */
+  offsetX = cascadeStart
+  offsetY = cascadeStart
   readonly windowsMap = new Map<string, WindowRecord>()
   /** The lowest first */
   windowList: readonly WindowRecord[] = []
@@ -44,7 +47,6 @@ export class WindowManager {
   readonly densePadding: number
   readonly centerOffsets: readonly [x: number, y: number]
   readonly #masks = new ContainerMasks()
-  readonly #cascade = new Cascade()
   readonly #access = new AccessClock()
   #desktopEl: HTMLElement | string | undefined
 
@@ -56,15 +58,6 @@ export class WindowManager {
     this.#desktopEl = desktopEl
     this.densePadding = densePadding
     this.centerOffsets = centerOffsets
-  }
-
-  /** px; where the next window stands that nobody places */
-  get offsetX(): number {
-    return this.#cascade.x
-  }
-
-  get offsetY(): number {
-    return this.#cascade.y
   }
 
   get maskList(): readonly ContainerMaskRecord[] {
@@ -198,8 +191,11 @@ export class WindowManager {
   /** Each window stands a little lower and further than the last, until it would not fit. */
   cascadeOverlap(window: ManagedWindow): void {
     const size = { width: window.getWidth?.() ?? 0, height: window.getHeight?.() ?? 0 }
-    const { x, y } = this.#cascade.take(size, roomOf(this.getContainerEl()))
+    const next = { x: this.offsetX, y: this.offsetY }
+    const { x, y } = placeInCascade(next, size, roomOf(this.getContainerEl()))
     window.setPosition?.(x, y)
+    this.offsetX = x + cascadeStep
+    this.offsetY = y + cascadeStep
   }
 
   getOffsetDefault(): { x: number; y: number } {

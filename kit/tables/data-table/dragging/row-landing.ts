@@ -42,9 +42,11 @@ export class LandingMark {
 
   show({ top, height }: DOMRect, insertType: InsertType): void {
     const element = this.#element
+    // Measured before anything is written, or each step of the drag would lay out the page once more.
+    const bodyTop = this.#body.getBoundingClientRect().top
     element.className = 'data-table-draggable-indicator'
     if (insertType !== 'INSERT_UNKNOWN') element.classList.add(landedClasses[insertType])
-    element.style.top = `${top - this.#body.getBoundingClientRect().top}px`
+    element.style.top = `${top - bodyTop}px`
     element.style.height = `${height}px`
     element.hidden = false
   }
