@@ -8,8 +8,8 @@ import type { GlobalState } from '../state/global-state.ts'
 import { type RaisedChildren, reportRaised } from '../state/raised-children.ts'
 import { RENDER_NONE, STATE_NONE, STATE_UPDATE } from '../state/ranks.ts'
 import { Fragment, type NodesLike } from './fragment.ts'
-import { MarkedNode } from './marked-node.ts'
 import type { Node } from './node.ts'
+import { NodeWithMarks } from './node-with-marks.ts'
 
 /** What a node means where it stands, as the update functions of its type worked it out. */
 export type LocalState = Record<string, unknown>
@@ -53,7 +53,7 @@ type NodeClass<N> = new (
  * the element that shows the node do. There are hundreds of thousands of nodes, so neither this class nor
  * those around it have `#private` members, which take more memory than others.
  */
-export abstract class NodeBase extends MarkedNode {
+export abstract class NodeBase extends NodeWithMarks {
   readonly content: Fragment
   override readonly marksRaw: MarkSet
   /** absent for types without `enableLocalAttrs` */

@@ -225,7 +225,7 @@ export class PdfPage extends PdfPageBase {
 
   override addHighlights(highlights: readonly PdfHighlight[]): void {
     this._highlightLayer ??= this.#createHighlightLayer()
-    this._highlightLayer.append(...highlights.map(createHighlightMark))
+    for (const highlight of highlights) this._highlightLayer.append(createHighlightMark(highlight))
   }
 
   override removeAllHighlights(): void {

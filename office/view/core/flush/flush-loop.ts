@@ -257,7 +257,7 @@ export class FlushLoop {
   /** Drops a drawing that is under way. From now on nothing is drawn, and who waits is told so. */
   end(): void {
     this.#isEnded = true
-    this.#view.schedule.end()
+    this.#view.flushRequest.end()
     // A generator can't be ended while it runs. It ends by itself where it next looks at `#isEnded`.
     if (!this.flushRunning) this.flushGenerator?.return()
     this.flushGenerator = undefined

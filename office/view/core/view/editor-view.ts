@@ -16,7 +16,7 @@ import { type AnySelection, EditorStateBase } from '#office/model/selection/edit
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { SingleSelection } from '#office/model/selection/single-selection.ts'
 import { FlushLoop, type StatusComponent } from '../flush/flush-loop.ts'
-import { FlushSchedule } from '../flush/flush-schedule.ts'
+import { FlushRequest } from '../flush/flush-request.ts'
 import { FlushTicks } from '../flush/flush-ticks.ts'
 import { PendingChanges } from '../flush/pending-changes.ts'
 import { RangeMarking } from '../marked-ranges/range-marking.ts'
@@ -62,7 +62,7 @@ export class EditorView
   readonly plugin: Record<string, EditorPlugin | undefined> = Object.create(null)
   readonly ticks = new FlushTicks(this)
   readonly changes = new PendingChanges(this)
-  readonly schedule = new FlushSchedule(this)
+  readonly flushRequest = new FlushRequest(this)
   readonly flushing = new FlushLoop(this, this.ticks)
   readonly marking = new RangeMarking(this)
   readonly attention = new ViewAttention(this)
@@ -108,7 +108,7 @@ export class EditorView
     if (typeof place === 'function') place(this.wrapper)
     else place?.appendChild(this.wrapper)
 
-    this.root.addEventListener('visibilitychange', this.schedule.updateScheduleTimer)
+    this.root.addEventListener('visibilitychange', this.flushRequest.updateScheduleTimer)
     // Apps count on the class in documents, and on slides without it.
     if (schema.name === 'document') markSelectedNode(this, () => this.currentRange)
 
@@ -128,7 +128,7 @@ export class EditorView
   /** Nothing may be called afterwards. The wrapper stays where it was placed. */
   destroy(): void {
     this.flushing.end()
-    this.root.removeEventListener('visibilitychange', this.schedule.updateScheduleTimer)
+    this.root.removeEventListener('visibilitychange', this.flushRequest.updateScheduleTimer)
     this.destroyHelpers()
     this.destroyPlugins()
     this.dispatchEvent('destroy')

@@ -1,7 +1,7 @@
 import { mixinGetter, mixinValue } from '#office/model/mixins/mixin.ts'
 import type { AnyClass } from '#office/model/mixins/self-property-name.ts'
 import type { FlushLoop } from '../flush/flush-loop.ts'
-import type { FlushSchedule } from '../flush/flush-schedule.ts'
+import type { FlushRequest } from '../flush/flush-request.ts'
 import type { FlushTicks } from '../flush/flush-ticks.ts'
 import type { PendingChanges } from '../flush/pending-changes.ts'
 import type { RangeMarking } from '../marked-ranges/range-marking.ts'
@@ -18,7 +18,7 @@ export interface ViewParts {
   /** what is still to be drawn */
   readonly changes: PendingChanges
   /** when that begins or goes on */
-  readonly schedule: FlushSchedule
+  readonly flushRequest: FlushRequest
   /** the drawing, and what follows it */
   readonly flushing: FlushLoop
   /** who waits for that */
@@ -41,7 +41,7 @@ export interface ViewParts {
 const sharedFields = {
   settings: ['options', 'mode', 'userInfo', 'locale', 'hook', 'enableBreakLineHook'],
   changes: ['operation', 'dirtyNodes'],
-  schedule: ['scheduleTimer', 'flushScheduled'],
+  flushRequest: ['scheduleTimer', 'flushScheduled'],
   flushing: ['flushGenerator', 'flushRunning', 'flushingPhase'],
   ticks: ['tickMap'],
   states: ['masterDoc', 'masterCommentStore', 'ranges'],
@@ -84,7 +84,7 @@ const sharedMethods = {
     'markNodeDirty',
     'markAllDirty',
   ],
-  schedule: ['requestFlush', 'cancelFlush', 'updateScheduleTimer'],
+  flushRequest: ['requestFlush', 'cancelFlush', 'updateScheduleTimer'],
   flushing: [
     'pauseFlush',
     'resumeFlush',
@@ -148,7 +148,7 @@ type SharedBy<Part extends keyof ViewParts> = Readonly<
 
 export type SharedMembers = SharedBy<'settings'> &
   SharedBy<'changes'> &
-  SharedBy<'schedule'> &
+  SharedBy<'flushRequest'> &
   SharedBy<'flushing'> &
   SharedBy<'ticks'> &
   SharedBy<'states'> &

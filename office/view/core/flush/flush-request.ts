@@ -1,8 +1,8 @@
 import type { EditorView } from '../view/editor-view.ts'
 import { createScheduleTimer, type ScheduleTimer } from './schedule-timer.ts'
 
-/** Has the next step of a flush run soon. Only one waits at a time. */
-export class FlushSchedule {
+/** Asks for the next step of a flush, which the browser runs soon. Only one request waits at a time. */
+export class FlushRequest {
   readonly #view: EditorView
   #timer: ScheduleTimer | undefined
   /** the id of the frame or timer that will run the next step */

@@ -6,7 +6,7 @@ import { emptyArray } from '../values/empty.ts'
 import { ContentMixin } from './content-mixin.ts'
 
 /** The marks of a node, and those that it gives its text and its list's marker: its own (`raw`), or all that are in effect. */
-export abstract class MarkedNode extends ContentMixin(TypedValue<NodeType>) {
+export abstract class NodeWithMarks extends ContentMixin(TypedValue<NodeType>) {
   abstract readonly marksRaw: MarkSet
   abstract getState<V = unknown>(key: string): V | undefined
 
