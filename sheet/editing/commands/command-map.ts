@@ -3,10 +3,8 @@ import type {
   CommentEdit,
   ReplyJson,
 } from '../../model/control/comments/comment-controller.ts'
-import type {
-  LinkEntries,
-  PivotTableCopies,
-} from '../../model/control/workbook/workbook-controller.ts'
+import type { PivotTableCopies } from '../../model/control/workbook/copy-pivot-table.ts'
+import type { LinkEntries } from '../../model/control/workbook/workbook-controller.ts'
 import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-position.ts'
 import type {
   FillData,
@@ -31,7 +29,7 @@ import type {
   SheetTabJson,
   WorksheetContent,
 } from '../../model/workbook/snapshot.ts'
-import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
+import type { DatetimeGrouping } from '../../pivot/cache/datetime-grouping.ts'
 import type { LevelItems } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type { GroupItems } from '../../pivot/grouping/grouped-items.ts'

@@ -1,4 +1,4 @@
-import type { DatetimeGrouping } from '../../pivot/cache/pivot-cache.ts'
+import type { DatetimeGrouping } from '../../pivot/cache/datetime-grouping.ts'
 import type { LevelItems } from '../../pivot/grouping/apply-datetime-grouping.ts'
 import type { ManualGrouping } from '../../pivot/grouping/apply-manual-grouping.ts'
 import type { GroupItems } from '../../pivot/grouping/grouped-items.ts'

@@ -1,4 +1,4 @@
-import type { PivotTableCopies } from '../../model/control/workbook/workbook-controller.ts'
+import type { PivotTableCopies } from '../../model/control/workbook/copy-pivot-table.ts'
 import type { CrossRestoreData } from '../../model/plugin/restore-data.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
 import type { CommandRecord } from './command-record.ts'

@@ -1,5 +1,5 @@
-import { findShownLine } from '../../features/layout/shown-line.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
+import { findShownLine } from '../../model/cells/shown-lines.ts'
 import type { Coord } from '../../range/coord.ts'
 
 /**

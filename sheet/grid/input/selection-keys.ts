@@ -1,6 +1,6 @@
 import { own } from '#common/own.ts'
 import type { HighlightDirection } from '../../features/layout/next-highlight.ts'
-import { findShownLine } from '../../features/layout/shown-line.ts'
+import { findShownLine } from '../../model/cells/shown-lines.ts'
 import { findUsedEnd } from '../../model/cells/used-cells.ts'
 import { axes, type Coord } from '../../range/coord.ts'
 import type { UserSelection } from '../selection/user-selection.ts'

@@ -1,5 +1,5 @@
 import { hasHiddenBeside } from '../../features/layout/header-arrows.ts'
-import { findShownLine } from '../../features/layout/shown-line.ts'
+import { findShownLine } from '../../model/cells/shown-lines.ts'
 import { arrowBoxSize } from '../../paint/header-spreader.ts'
 import { type Axis, axes, type Coord } from '../../range/coord.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'

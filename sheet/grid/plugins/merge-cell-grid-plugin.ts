@@ -1,5 +1,5 @@
-import { findShownLine } from '../../features/layout/shown-line.ts'
 import { toCellRange } from '../../model/cells/merged-cell.ts'
+import { findShownLine } from '../../model/cells/shown-lines.ts'
 import { type Axis, axes, type Coord, offsetCoord } from '../../range/coord.ts'
 import type { HighlightRange } from '../../range/highlight-range.ts'
 import { SheetRange } from '../../range/sheet-range.ts'

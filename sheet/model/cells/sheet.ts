@@ -27,6 +27,7 @@ import {
   getSpillCellState,
   getWorksheetState,
 } from './sheet-state.ts'
+import { coverAllShown, findClosestLine, hasShownOutside } from './shown-lines.ts'
 import { getStoredValue } from './stored-value.ts'
 
 declare module '../workbook/parts.ts' {
@@ -144,26 +145,21 @@ export class Sheet extends SheetBase {
 
   /** Whether a row would stay visible if these were hidden. */
   isRowHidable(first: number, last: number): boolean {
-    return this.#hasVisibleOutside('row', first, last)
+    return hasShownOutside(this, 'row', { from: first, to: last })
   }
 
   isColHidable(first: number, last: number): boolean {
-    return this.#hasVisibleOutside('col', first, last)
+    return hasShownOutside(this, 'col', { from: first, to: last })
   }
 
   /** Whether the runs, in ascending order, have every visible row or column. */
   containsAllVisibleRanges(runs: readonly Span[], axis: Axis): boolean {
-    let next = 0
-    for (const { from, to } of runs) {
-      if (this.#findVisible(axis, next, from - 1) !== -1) return false
-      next = Math.max(next, to + 1)
-    }
-    return this.#findVisible(axis, next, this.countLines(axis) - 1) === -1
+    return coverAllShown(this, axis, runs)
   }
 
   /** The next visible cell, from this one on down and to the right; where there is none, the last one before. */
   findClosestCell(row: number, col: number): Coord {
-    return { row: this.#findClosest('row', row), col: this.#findClosest('col', col) }
+    return { row: findClosestLine(this, 'row', row), col: findClosestLine(this, 'col', col) }
   }
 
   /** The block of data around the bounds: [top, left, bottom, right]. */
@@ -354,27 +350,5 @@ export class Sheet extends SheetBase {
       texts.push(line)
     }
     return texts
-  }
-
-  #hasVisibleOutside(axis: Axis, first: number, last: number): boolean {
-    return (
-      this.#findVisible(axis, 0, first - 1) !== -1 ||
-      this.#findVisible(axis, last + 1, this.countLines(axis) - 1) !== -1
-    )
-  }
-
-  /** The first visible line between the two, both included, else -1. */
-  #findVisible(axis: Axis, from: number, to: number): number {
-    for (let line = from; line <= to; line++) if (!this.isHiddenLine(axis, line)) return line
-    return -1
-  }
-
-  #findClosest(axis: Axis, line: number): number {
-    const after = this.#findVisible(axis, line, this.countLines(axis) - 1)
-    if (after !== -1) return after
-    for (let before = line - 1; before >= 0; before--) {
-      if (!this.isHiddenLine(axis, before)) return before
-    }
-    return line
   }
 }

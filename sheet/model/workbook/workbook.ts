@@ -1,4 +1,3 @@
-import { isDefined } from '#common/is-defined.ts'
 import type { NeededScripts } from '#common/text/characters/script-rules.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { LocaleHelper } from '../locale/locale-helper.ts'
@@ -13,6 +12,7 @@ import { BoundedSheets } from './bounded-sheets.ts'
 import { recalcWhenSheetAdded } from './cross-references.ts'
 import type { LaterFeatures, PivotTables, SheetSection, WorkbookFeatures } from './features.ts'
 import { FLUSH_TYPE } from './flush-type.ts'
+import { LaterParts } from './later-parts.ts'
 import { NameManager } from './name-manager.ts'
 import type { Notifier } from './notifier.ts'
 import type { WorkbookParts } from './parts.ts'
@@ -85,8 +85,7 @@ export class Workbook extends BoundedSheets<Sheet> {
   readonly #features: WorkbookFeatures<Workbook>
   #control: WorkbookControl | undefined
   #formulas: WorkbookFormulas | undefined
-  #loadingFormulas: Promise<void> | undefined
-  readonly #loadedSections = new Set<SheetSection>()
+  readonly #laterParts: LaterParts<Workbook> | undefined
 
   /** False while sheets, or what lies over their cells, are still to come. */
   isWhole = true
@@ -116,8 +115,9 @@ export class Workbook extends BoundedSheets<Sheet> {
     this.enabledPlugins = enabledPlugins
     this.constants = constants
     this.#features = features
+    this.#laterParts = features.later && new LaterParts<Workbook>(this, features.later)
     if (features.createFormulas) {
-      this.#addFormulas(features.createFormulas(this, withRenderCalculator))
+      this.#connectFormulas(features.createFormulas(this, withRenderCalculator))
     }
     this.pivotTableManager = features.createPivotTables(this)
     if (features.createControl) this.allowChanges(features.createControl)
@@ -142,45 +142,25 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.#features.scripts
   }
 
-  /** Brings the plugins for these sections of its sheets. One that can't be had is missed, and no more. */
-  async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
-    const { later } = this
-    const missing = later ? sections.filter(section => !this.#loadedSections.has(section)) : []
-    for (const section of missing) this.#loadedSections.add(section)
-    const plugins = await Promise.all(missing.map(section => later!.loadPlugin(section)))
-    this.#addPlugins(plugins.filter(isDefined))
-  }
-
   /** The features that are loaded when the workbook needs them, if any are */
   get later(): LaterFeatures<Workbook> | undefined {
     return this.#features.later
   }
 
-  /** Brings the formulas. Until they are there, and where they can't be had, cells show what their file stores. */
-  loadFormulas(): Promise<void> {
-    this.#loadingFormulas ??= this.#loadFormulas()
-    return this.#loadingFormulas
+  /** Brings the plugins for these sections of its sheets. */
+  async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
+    await this.#laterParts?.loadPlugins(sections)
   }
 
-  async #loadFormulas(): Promise<void> {
-    const formulas = this.#formulas ? undefined : await this.later?.loadFormulas()
-    if (!formulas) return
-    this.#addFormulas(formulas.createFormulas(this, false))
-    this.#addPlugins([formulas.Plugin])
-    for (const sheet of this.listSheets()) sheet.getHyperlinkModel().connect()
+  /** Brings the formulas. Until they are there, and where they can't be had, cells show what their file stores. */
+  async loadFormulas(): Promise<void> {
+    await this.#laterParts?.loadFormulas()
   }
 
   /** Brings the functions that formulas call. Answers whether formulas can be worked out now. */
   async loadFunctions(): Promise<boolean> {
-    const { later } = this
-    if (!later || this.hasFunctions()) return this.canCompute()
-    const [language] = await Promise.all([
-      later.loadFunctions(this.fileFormulas !== undefined),
-      this.loadFormulas(),
-    ])
-    if (!language || !this.#formulas) return false
-    this.#formulas.engine.context.language = language
-    return true
+    if (!this.#laterParts || this.hasFunctions()) return this.canCompute()
+    return this.#laterParts.loadFunctions()
   }
 
   /** Whether formulas that call functions can be worked out, too */
@@ -188,12 +168,19 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.#formulas?.engine.hasFunctions() ?? false
   }
 
-  #addPlugins(plugins: readonly SheetPluginClass[]): void {
+  addPlugins(plugins: readonly SheetPluginClass[]): void {
     this.enabledPlugins = [...plugins, ...this.enabledPlugins]
     for (const sheet of this.listSheets()) sheet.addPlugins(plugins)
   }
 
-  #addFormulas(formulas: WorkbookFormulas): void {
+  /** Gives formulas to a workbook whose sheets were made without them. */
+  takeFormulas(formulas: WorkbookFormulas, Plugin: SheetPluginClass): void {
+    this.#connectFormulas(formulas)
+    this.addPlugins([Plugin])
+    for (const sheet of this.listSheets()) sheet.getHyperlinkModel().connect()
+  }
+
+  #connectFormulas(formulas: WorkbookFormulas): void {
     this.#formulas = formulas
     this.nameManager.connect(formulas.names)
   }

@@ -13,46 +13,25 @@ import { readPivotSourceRecords } from '../source/read-source.ts'
 import { readPivotSourceFields } from '../source/read-source-fields.ts'
 import {
   type DatetimeGroupLevel,
-  datetimeGroupLevels,
   isDatetimeGroupLevel,
   PivotFieldType,
 } from '../values/pivot-kinds.ts'
 import { defaultPivotLocale, type PivotLocale } from '../values/pivot-locale.ts'
 import { pivotValuesEqual } from '../values/pivot-value.ts'
 import { uniqueCaseInsensitiveName } from '../values/unique-name.ts'
+import {
+  buildLevels,
+  type DatetimeGrouping,
+  datetimeFieldId,
+  defaultDatetimeGrouping,
+  readDatetimeGrouping,
+} from './datetime-grouping.ts'
 import { PivotCacheField } from './pivot-cache-field.ts'
 import { type GroupValues, getManualGrouping, listGroups } from './pivot-group.ts'
 import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts'
 
 /** Some values of a column, with the group that each goes to; null takes it out of its group. */
 export type ManualGroupChanges = readonly (readonly [item: PivotValue, group: PivotValue | null])[]
-
-/** How dates are grouped: which levels there are, and the bounds that hold for all of them. */
-export type DatetimeGrouping = Readonly<Record<DatetimeGroupLevel, boolean>> & {
-  readonly autoStart: boolean
-  readonly autoEnd: boolean
-  /** Days, as cells store dates. They count only where the bound isn't found in the data (`autoStart`, `autoEnd`). */
-  readonly start: number
-  readonly end: number
-  /**
-   * Days in each group, where a file groups by so many of them instead of by levels. `setDatetimeGrouping` only makes
-   * levels, and drops it.
-   */
-  readonly interval: number | null
-}
-
-const noLevels = Object.fromEntries(datetimeGroupLevels.map(level => [level, false])) as Record<
-  DatetimeGroupLevel,
-  boolean
->
-const defaultDatetimeGrouping: DatetimeGrouping = {
-  autoStart: true,
-  autoEnd: true,
-  start: 0,
-  end: 0,
-  interval: null,
-  ...noLevels,
-}
 
 const defaultNumberGrouping = { autoStart: true, autoEnd: true, start: 0, end: 0, interval: 10 }
 
@@ -301,17 +280,7 @@ export class PivotCache {
 
   /** Null for a field that isn't grouped by dates */
   getDatetimeFullGrouping(fieldId: string): DatetimeGrouping | null {
-    const chain = this.getGroupFields(fieldId)
-    const group = chain[0]?.group
-    if (group?.type !== 'datetime') return null
-    const intervals = chain.map(readInterval)
-    const { interval, ...bounds } = group.grouping ?? {}
-    return {
-      ...defaultDatetimeGrouping,
-      ...bounds,
-      interval: typeof interval === 'number' ? interval : null,
-      ...Object.fromEntries(datetimeGroupLevels.map(level => [level, intervals.includes(level)])),
-    }
+    return readDatetimeGrouping(this.getGroupFields(fieldId))
   }
 
   /**
@@ -331,36 +300,27 @@ export class PivotCache {
       : base.getType() === PivotFieldType.datetime
     if (!isDates) return false
 
-    const full = {
-      ...defaultDatetimeGrouping,
-      ...this.getDatetimeFullGrouping(fieldId),
-      ...changes,
-    }
-    const { autoStart, autoEnd, start, end } = full
-    const chosen = datetimeGroupLevels.filter(level => full[level])
-    const built = chosen.map(interval => {
-      const grouping = { autoStart, autoEnd, start, end, interval }
-      return { interval, grouping, groups: buildDatetimeGroupItems(base, grouping, this.locale) }
-    })
-    if (built.length === 0 || built.some(({ groups }) => !groups)) return false
+    const chain = this.getGroupFields(fieldId)
+    const known = readDatetimeGrouping(chain) ?? defaultDatetimeGrouping
+    const levels = buildLevels(base, { ...known, ...changes }, this.locale)
+    if (!levels) return false
 
-    this.#removeFields(this.getGroupFields(fieldId).slice(1))
-    const ids = chosen.map((level, at) => (at === 0 ? base.id : datetimeFieldId(base.id, level)))
-    for (const [at, { interval, grouping, groups }] of built.entries()) {
-      const member = at === 0 ? base : this.createDatetimeGroupField(base, interval, displayName)
-      const parent = ids[at + 1] ?? null
-      const { items, map } = groups!
-      member.group = {
+    this.#removeFields(chain.slice(1))
+    const members = levels.map(({ level }, at) =>
+      at === 0 ? base : this.createDatetimeGroupField(base, level, displayName),
+    )
+    for (const [at, { grouping, items, map }] of levels.entries()) {
+      members[at]!.group = {
         base: at === 0 ? null : base.id,
-        parent,
+        parent: members[at + 1]?.id ?? null,
         type: 'datetime',
         grouping,
         items,
         map,
       }
-      if (at === 0) base.suffix = this.getDatetimeGroupFieldSuffix(interval)
-      else this.fields.push(member)
     }
+    base.suffix = this.getDatetimeGroupFieldSuffix(levels[0]!.level)
+    this.fields.push(...members.slice(1))
     return true
   }
 
@@ -410,14 +370,6 @@ const noSource: PivotSource = {
 /** Files may lack it, or have half of it. */
 function hasRange(source: PivotSource | undefined): source is PivotSource {
   return Boolean(source?.range?.from && source.range.to)
-}
-
-export function datetimeFieldId(baseId: string, level: DatetimeGroupLevel): string {
-  return `${baseId}-group-${level}`
-}
-
-function readInterval({ group }: PivotCacheField): number | string | null | undefined {
-  return group?.type === 'datetime' ? group.grouping?.interval : null
 }
 
 /** Each value of the column as a group of its own */

@@ -1,4 +1,4 @@
-import type { DatetimeGrouping } from '../cache/pivot-cache.ts'
+import type { DatetimeGrouping } from '../cache/datetime-grouping.ts'
 import type { FieldPlace } from '../table/field-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'
 import {

@@ -1,4 +1,4 @@
-import { type DatetimeGrouping, datetimeFieldId } from '../cache/pivot-cache.ts'
+import { type DatetimeGrouping, datetimeFieldId } from '../cache/datetime-grouping.ts'
 import { type AxisFieldJson, VALUES_FIELD_ID } from '../pivot-json.ts'
 import { type FieldPlace, type PlaceAxis, placeAxes } from '../table/field-layout.ts'
 import type { PivotTable } from '../table/pivot-table.ts'

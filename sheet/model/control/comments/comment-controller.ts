@@ -5,16 +5,13 @@ import {
 } from '#office/model/comments/base-comment.ts'
 import type { ReplyTarget } from '#office/model/comments/comment.ts'
 import type { CommentTarget } from '#office/model/comments/comment-store.ts'
-import { type Axis, axes } from '../../../range/coord.ts'
-import type { MoveSections } from '../../../range/move-sections.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import { createId } from '../../../shared/create-id.ts'
-import type { Sheet } from '../../cells/sheet.ts'
-import { getLineHook } from '../../plugin/line-hooks.ts'
 import type { SheetHookName } from '../../plugin/sheet-hooks.ts'
 import type { SheetComment, SheetCommentJson } from '../../workbook/sheet-comment.ts'
 import type { SheetCommentStore } from '../../workbook/sheet-comment-store.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
+import { keepCommentsOnCells } from './keep-on-cells.ts'
 
 /** A reply, or the mark that a comment was resolved or reopened. */
 export type ReplyJson = CommentFields & CommentTarget & { readonly author: number }
@@ -58,10 +55,8 @@ export class CommentController {
   }
 
   init(): void {
-    const { hooks } = this.#owner.workbook
-    for (const axis of axes) this.#followLines(axis)
-    hooks.add('afterSort', (sheet: Sheet, order: readonly number[], range: SheetRange) =>
-      this.#store?.sort(sheet.sheetId, order, range),
+    keepCommentsOnCells(this.#owner.workbook, ({ sheetId, axis, index, amount }) =>
+      this.#clear(sheetId, comment => index <= comment[axis] && comment[axis] < index + amount),
     )
   }
 
@@ -219,29 +214,6 @@ export class CommentController {
   #clear(sheetId: string, test: (comment: SheetComment) => boolean): void {
     const comments = this.#store?.filterBySheet(sheetId).filter(test) ?? []
     this.clearCommentFromJson(comments.map(comment => comment.toJSON()))
-  }
-
-  #followLines(axis: Axis): void {
-    const { hooks } = this.#owner.workbook
-    hooks.add(
-      getLineHook('afterCreate', axis),
-      ({ sheetId }: Sheet, index: number, amount: number) =>
-        this.#store?.createRowCol(sheetId, axis, index, amount),
-    )
-    // Cleared before their lines go, so that an undo is told of them.
-    hooks.add(
-      getLineHook('beforeRemove', axis),
-      ({ sheetId }: Sheet, index: number, amount: number) =>
-        this.#clear(sheetId, comment => index <= comment[axis] && comment[axis] < index + amount),
-    )
-    hooks.add(
-      getLineHook('afterRemove', axis),
-      ({ sheetId }: Sheet, index: number, amount: number) =>
-        this.#store?.removeRowCol(sheetId, axis, index, amount),
-    )
-    hooks.add(getLineHook('afterMove', axis), ({ sheetId }: Sheet, sections: MoveSections) =>
-      this.#store?.[axis === 'row' ? 'moveRow' : 'moveCol'](sheetId, sections),
-    )
   }
 }
 

@@ -13,10 +13,7 @@ import {
   type NoteRow,
   type RestoreData,
 } from '../../plugin/restore-data.ts'
-import type { PluginName } from '../../plugin/sheet-plugins.ts'
 import type { BorderChange } from '../../style/border-patterns.ts'
-import { setDimensionStyles } from '../../style/dimension-styles.ts'
-import { reviveRichTextChanges } from '../../style/rich-text.ts'
 import { createLines, removeLines } from './alter-lines.ts'
 import { FeatureController } from './feature-controller.ts'
 import { getMergedCellFormatChanges, modifyByMerged } from './merged-block-format.ts'
@@ -37,6 +34,7 @@ import {
   toCellRows,
 } from './range-format.ts'
 import { repairCrossData } from './repair-cross-data.ts'
+import { restoreLines } from './restore-lines.ts'
 
 export type CellValueRow = readonly [row: number, col: number, value: unknown]
 
@@ -175,7 +173,7 @@ export class SheetController extends FeatureController {
     // The command may run again, so its record stays as it is.
     const data = restored ? copyRestoreData(restored) : null
     const count = createLines(this.sheet, axis, { index, amount, reference, restored: data })
-    if (count > 0 && data) this.#restore(axis, index, count, data)
+    if (count > 0 && data) restoreLines(this, axis, { index, count }, data)
   }
 
   ensureRowColExisted(cell: Readonly<Coord>): void {
@@ -322,38 +320,4 @@ export class SheetController extends FeatureController {
     const lines = this.sheet.getLineRange(axis, first, last)
     return cutsPivotTable(this.sheet, [lines], getLineOverlapKind)
   }
-
-  /** A faster `setDataAtCell` for new lines, where nothing was: a column may bring back a hundred thousand cells. */
-  #restoreValues(cells: readonly CellValueRow[], source: string): void {
-    const { sheet } = this
-    const rows = cells.map(([row, col, value]): ChangeRow => [row, col, null, value])
-    for (const [row, col, value] of cells) sheet.setDataAtCell(row, col, value as CellValue)
-    sheet.runHooks('afterChange', rows, source)
-    sheet.formula?.followRestoredCells(cells)
-  }
-
-  #restore(axis: Axis, index: number, amount: number, data: RestoreData): void {
-    const source = 'inserted_data'
-    const { format = {}, changes = [], notes = [], hyperlinks = [], info = [] } = data
-    // No hook runs for it: it belongs to the insertion.
-    for (const [type, lines] of data.lineFormat ?? []) {
-      setDimensionStyles(this.sheet, axis, type, lines, true)
-    }
-    replaceCellStyles(this, format, source)
-    this.#restoreValues(reviveRichTextChanges(changes), source)
-    this.setNote(notes, source)
-    for (const link of hyperlinks) this.sheet.getHyperlinkModel().addHyperlink(link)
-    for (const { pluginName, rowInfo, colInfo } of info) {
-      const plugin = this.sheet.getPlugin(pluginName as PluginName) as LineOwner | undefined
-      if (axis === 'row') plugin?.repairRow?.(rowInfo, index, amount)
-      else plugin?.repairCol?.(colInfo, index, amount)
-    }
-    this.repairCrossData(data)
-  }
-}
-
-/** A plugin that keeps something for rows and columns. */
-interface LineOwner {
-  repairRow?(info: unknown, index: number, amount: number): void
-  repairCol?(info: unknown, index: number, amount: number): void
 }

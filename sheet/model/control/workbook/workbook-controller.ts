@@ -1,7 +1,6 @@
 import mitt from 'mitt'
 import { dependenciesOf } from '../../../formula/computing.ts'
 import type { FormulaItem } from '../../../formula/depend/formula-item.ts'
-import { deepClone } from '../../../shared/deep-clone.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { Sheet } from '../../cells/sheet.ts'
 import type { CrossRestoreData } from '../../plugin/restore-data.ts'
@@ -13,7 +12,7 @@ import {
   recalcWhenSheetAdded,
 } from '../../workbook/cross-references.ts'
 import { FLUSH_TYPE } from '../../workbook/flush-type.ts'
-import type { FeatureJson, SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
+import type { SheetTabJson, WorksheetContent } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import { CommentController, type CommentEvents } from '../comments/comment-controller.ts'
 import type { LinkChanges } from '../links/external-workbook.ts'
@@ -21,6 +20,7 @@ import { NameController, type NameEvents } from '../names/name-controller.ts'
 import { RuleController } from '../protection/rule-controller.ts'
 import type { RuleEvents } from '../protection/rule-manager.ts'
 import { repairCrossData } from '../sheet/repair-cross-data.ts'
+import { copyPivotTable, type PivotTableCopies } from './copy-pivot-table.ts'
 import { readWorksheetContent } from './read-worksheet-content.ts'
 import { renameSheetInSnapshotText } from './rename-in-snapshot.ts'
 import { cleanSheetTitle } from './sheet-title.ts'
@@ -53,12 +53,6 @@ type SheetEvents = {
 
 /** Each with its arguments. */
 export type WorkbookEvents = SheetEvents & NameEvents & CommentEvents & RuleEvents
-
-/** Where a copied pivot table goes, by the id of the original. */
-export type PivotTableCopies = readonly (readonly [
-  oldTableId: string,
-  ids: { readonly tableId: string; readonly cacheId: string },
-])[]
 
 /**
  * Changes what concerns the workbook as a whole, and announces it so that it can be undone. A change that
@@ -140,7 +134,8 @@ export class WorkbookController {
     const content = { ws: renameSheetInSnapshotText(snapshot, info.name, title) }
     if (!this.createWorksheet(newId, pos, { title, tabColor: info.color }, content)) return null
     this.#copyNames(sheetId, info.name, newId, title)
-    for (const [oldId, ids] of pivotTables) this.#copyPivotTable(oldId, ids, sheetId, newId)
+    const tables = workbook.getPivotTableManager()
+    for (const copy of pivotTables) copyPivotTable(tables, copy, { from: sheetId, to: newId })
     return newId
   }
 
@@ -260,29 +255,5 @@ export class WorkbookController {
       if (scope !== sheetId) continue
       this.nameController.create(name, renameSheetInFormula(value, oldTitle, title), newId)
     }
-  }
-
-  #copyPivotTable(
-    oldId: string,
-    { tableId, cacheId }: PivotTableCopies[number][1],
-    sheetId: string,
-    newSheetId: string,
-  ): void {
-    const manager = this.workbook.getPivotTableManager()
-    const table = manager.getTableById?.(oldId)
-    if (!table) return
-    const json = table.toJSON() as FeatureJson
-    const cache = table.cache.toJSON() as FeatureJson
-    const source = cache.source as { readonly sheetId?: string } | null | undefined
-    const location = { ...(json.location as object), sheetId: newSheetId }
-    const isOwnSource = source?.sheetId === sheetId
-    manager.createPivotTable?.(
-      deepClone({ ...json, id: tableId, cacheId, location }),
-      deepClone({
-        ...cache,
-        id: cacheId,
-        source: isOwnSource ? { ...source, sheetId: newSheetId } : source,
-      }),
-    )
   }
 }
