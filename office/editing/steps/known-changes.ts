@@ -42,12 +42,8 @@ export class KnownChanges {
     this.#joint = other.#joint
   }
 
-  /** If this is the document for the step in a joint change: that before it for the first step, else that after it. */
-  jointAt(doc: RootNode): Change | null {
-    return this.#jointAt(doc)
-  }
-
-  #jointAt(doc: RootNode): JointChange | null {
+  /** The joint change, if this is the document for the step in it: that before it for the first step, else that after it. */
+  jointAt(doc: RootNode): JointChange | null {
     const joint = this.#joint
     return joint && doc === (joint.isFirst ? joint.before : joint.after) ? joint : null
   }
@@ -64,7 +60,7 @@ export class KnownChanges {
 
   /** Tells those of the step that undoes this one what is known of its change of `doc`. */
   tellInverse(inverse: KnownChanges, doc: RootNode): void {
-    const joint = this.#jointAt(doc)
+    const joint = this.jointAt(doc)
     if (joint) {
       const { before, after, isFirst, isLast } = joint
       inverse.#joint = { before: after, after: before, isFirst: isLast, isLast: isFirst }

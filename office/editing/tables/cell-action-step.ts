@@ -101,7 +101,7 @@ export interface CellNode extends CellEntry {
   readonly node: Node
 }
 
-/** The same, with entries that bring nodes along. */
+/** Changes cells by entries that may bring nodes along, which JSON has in a form of their own. */
 export abstract class TableCellsStep<
   E extends CellEntry,
   A extends CellAction = CellAction,

@@ -7,6 +7,7 @@ import { setPageNote } from './page-notes.ts'
 
 /** The elements of a drawn body's pages, of which there always is one, and its blocks that have no page yet. */
 export class BodyPages {
+  /** the body's own, which holds the pages */
   readonly element: Element
   /** Holds blocks until pages are filled: browsers take longer to change what is on the page already. */
   readonly drawn: Element

@@ -12,11 +12,13 @@ export class ElementCounts {
     return this.#counts.length
   }
 
+  /** undefined for a page that hasn't been counted */
   of(page: number): number | undefined {
     return this.#counts[page]
   }
 
-  from(first: number, last: number): number {
+  /** on both pages and those between them */
+  between(first: number, last: number): number {
     return this.#counts.slice(first, last + 1).reduce((sum, count) => sum + count, 0)
   }
 

@@ -104,7 +104,7 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
     this.#first = this.#findPage(top)
     this.#last = this.#findPage(bottom)
     this.#wake(this.#first, this.#last)
-    if (this.#elements.from(this.#first, this.#last) <= muchInView) {
+    if (this.#elements.between(this.#first, this.#last) <= muchInView) {
       this.#first = Math.max(this.#first - pagesAround, 0)
       this.#last = Math.min(this.#last + pagesAround, count - 1)
       this.#wake(this.#first, this.#last)

@@ -130,6 +130,7 @@ export class FootnoteMeasures {
     return this.#notes.areDrawn(paragraph)
   }
 
+  /** With `hasOthers`, the separator is there already, and takes nothing more. */
   measureNotes(notes: readonly Footnote[], hasOthers = this.#hasNotes()): NotesHeight {
     if (notes.length === 0) return { whole: 0, least: 0 }
     let whole = hasOthers ? 0 : separatorHeight
