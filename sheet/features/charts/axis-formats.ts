@@ -5,13 +5,13 @@ import type { SheetAxisConfig, SheetChartModel } from './sheet-chart-model.ts'
 
 /**
  * How the numbers at a chart's axes are written: as the axis says itself, or else as its first cell does. It keeps what
- * it has found, so each change of the chart's settings or cells takes a new one.
+ * it has found in cells, so each change of the chart's table takes a new one.
  */
 export class AxisFormats {
   readonly #chart: SheetChartModel
   readonly #sheet: Sheet
   readonly #getCell: (row: number, col: number) => ChartCell | null
-  readonly #codes = new Map<FormatAxis, string>()
+  readonly #cellCodes = new Map<FormatAxis, string>()
 
   /** `getCell` gives the cell at a place of the chart's table. */
   constructor(
@@ -25,12 +25,7 @@ export class AxisFormats {
   }
 
   getCode(axis: FormatAxis): string {
-    let code = this.#codes.get(axis)
-    if (code === undefined) {
-      code = this.getOwnCode(axis) ?? this.#findCellCode(axis)
-      this.#codes.set(axis, code)
-    }
-    return code
+    return this.getOwnCode(axis) ?? this.#getCellCode(axis)
   }
 
   /** null where the axis leaves it to the cells */
@@ -44,6 +39,15 @@ export class AxisFormats {
   render(axis: FormatAxis, value: unknown): string {
     const formatter = this.#sheet.getWorkbook().getLocale().getSSF()
     return String(formatter.render(this.getCode(axis), value))
+  }
+
+  #getCellCode(axis: FormatAxis): string {
+    let code = this.#cellCodes.get(axis)
+    if (code === undefined) {
+      code = this.#findCellCode(axis)
+      this.#cellCodes.set(axis, code)
+    }
+    return code
   }
 
   #findCellCode(axis: FormatAxis): string {

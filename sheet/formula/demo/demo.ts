@@ -57,7 +57,7 @@ function showCell(row: number, col: number): void {
   const isFilled = isEmptyValue(sheet.getDataAtCell(row, col)) && !isEmptyValue(value)
   box.parentElement!.className = isError(value) ? 'failed' : isFilled ? 'filled' : ''
   if (box === document.activeElement) return
-  box.value = toText(value, sheet.formula!.reader.getNumberFormatHint(row, col))
+  box.value = toText(value, sheet.formula!.getNumberFormatHint(row, col))
 }
 
 function showFormula(): void {

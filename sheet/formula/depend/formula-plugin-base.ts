@@ -71,6 +71,16 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     }
   }
 
+  // Inside the engine `matrix` is asked directly; apps have these two.
+
+  initItem(row: number, col: number, text: string): FormulaItem {
+    return this.matrix.make(row, col, text)
+  }
+
+  removeItem(row: number, col: number): FormulaItem | undefined {
+    return this.matrix.removeAt(row, col)
+  }
+
   listMissingSheets(refs: readonly FormulaRef[]): readonly string[] {
     return listMissingSheets(this.sheet, refs)
   }
@@ -101,7 +111,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
       const [row, col] = change
       if (mode === 'reset') this.resetFormulaItem(row, col)
       else if (mode === 'renew' || isChangeEffective(change as ValueChange)) {
-        this.matrix.renew(row, col)
+        this.renewFormulaItem(row, col)
       } else continue
       cells.push({ row, col })
     }
@@ -122,7 +132,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
   followRestoredCells(
     cells: readonly (readonly [row: number, col: number, value: unknown])[],
   ): void {
-    for (const [row, col, value] of cells) if (isFormulaText(value)) this.matrix.renew(row, col)
+    for (const [row, col, value] of cells) if (isFormulaText(value)) this.renewFormulaItem(row, col)
     this.#updateDependents(listCoords(cells), [])
   }
 
@@ -174,6 +184,10 @@ export abstract class FormulaPluginBase extends SheetPlugin {
 
   resetFormulaItem(row: number, col: number): void {
     this.matrix.get(row, col)?.reset()
+  }
+
+  renewFormulaItem(row: number, col: number): void {
+    this.matrix.renew(row, col)
   }
 
   /** Lines are about to come, or with a negative delta to go. New ones take on the look of the `reference`. */
@@ -236,7 +250,7 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     changedCells: readonly Readonly<Coord>[],
   ): void {
     this.matrix.sort(rect, order)
-    for (const { row, col } of changedCells) this.matrix.renew(row, col)
+    for (const { row, col } of changedCells) this.renewFormulaItem(row, col)
     this.fireUpdateEvent(changedCells)
   }
 

@@ -82,7 +82,12 @@ export class FormulaPlugin extends FormulaPluginBase {
     } else if (item.circularRef) {
       asComputing(this.sheet.getWorkbook()).getFormulaParser().context.footprint.joinCircle(item)
     }
-    if (item.needCheckSpill) checkSpill(item)
+    if (item.needCheckSpill) this.checkSpill(item)
+  }
+
+  /** Finds out whether anything stands in the way of the list that the formula gives. */
+  checkSpill(item: FormulaItem): void {
+    checkSpill(item)
   }
 
   /** The formula whose list fills the cell, if any does */
@@ -117,15 +122,25 @@ export class FormulaPlugin extends FormulaPluginBase {
     for (const cond of found.conds) if (cond.isSubtotal) cond.notifyUpdate()
   }
 
+  /** The number format that the cell's formula suggests for its value */
+  getNumberFormatHint(row: number, col: number): number | undefined {
+    return this.reader.getNumberFormatHint(row, col)
+  }
+
+  /** The formulas that read linked workbooks */
+  get importRangeItem(): ReadonlySet<FormulaItem> {
+    return this.matrix.importing
+  }
+
   /** Evaluates the formulas that read linked workbooks, so that each linked value knows its readers. */
   calculateAllImportItem(): void {
-    for (const item of this.matrix.importing) this.updateItem(item)
+    for (const item of this.importRangeItem) this.updateItem(item)
   }
 
   /** The formulas as they read when these links are cut: [row, column, text]. */
   getUnlinkChanges(linkIds: readonly string[]): [row: number, col: number, text: string][] {
     const changes: [number, number, string][] = []
-    for (const item of this.matrix.importing) {
+    for (const item of this.importRangeItem) {
       const formula = getUnlinkedFormula(item, linkIds)
       if (formula !== item.formula) changes.push([item.row, item.col, `=${formula}`])
     }
