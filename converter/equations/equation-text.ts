@@ -8,14 +8,9 @@ import {
 import { accentOf } from './accent-signs.ts'
 import { arrayRows } from './array-rows.ts'
 import { boxAround, type EquationBox } from './equation-box.ts'
-import {
-  type EquationPiece,
-  narrowRoom,
-  type PieceLook,
-  signLike,
-  signLook,
-} from './equation-pieces.ts'
+import { type EquationPiece, narrowRoom, type PieceLook, signLook } from './equation-pieces.ts'
 import { innerIndex } from './inner-index.ts'
+import { hair, joinToDrawn, withRoomForTail, wordJoiner } from './join-pieces.ts'
 import { fractionKind, isPrimes, isUnseen, propertyOf } from './part-properties.ts'
 import { letterAfter, letterBefore, needsSpace, withRoom } from './room-around-signs.ts'
 import { runPieces } from './run-pieces.ts'
@@ -43,21 +38,6 @@ export function equationText(equation: XmlElement, layout?: PartLayout): Equatio
     )
     .flatMap(joinToDrawn)
     .flatMap(withRoomForTail)
-}
-
-/** An "f" or "j" at either end leans over the space between the equation and the word beside it. */
-function withRoomForTail(
-  piece: EquationPiece,
-  index: number,
-  { length }: readonly EquationPiece[],
-): EquationPiece[] {
-  const { text, look, drawn } = piece
-  if (drawn || look.slant !== 'italic') return [piece]
-  const room = (space: string) => ({ ...piece, look: signLike(look), text: space })
-  const pieces = [piece]
-  if (index === 0 && /^[fj]/.test(text)) pieces.unshift(room(narrowRoom))
-  if (index === length - 1 && text.endsWith('f')) pieces.push(room(wordJoiner + hair + wordJoiner))
-  return pieces
 }
 
 /** Letters and parts of an equation whose parts are still drawn: more than fit a page. */
@@ -90,27 +70,6 @@ function plainLines(equation: XmlElement): EquationPiece[] {
     .filter(line => line !== '')
     .map(line => ({ text: line, script: undefined, look }))
 }
-
-/** Browsers may end a line beside any drawing. Joiners keep drawings together with the letters of the same term. */
-function joinToDrawn(
-  piece: EquationPiece,
-  index: number,
-  pieces: readonly EquationPiece[],
-): EquationPiece[] {
-  if (piece.drawn) {
-    const { script, look } = piece
-    return pieces[index - 1]?.drawn ? [{ text: wordJoiner, script, look }, piece] : [piece]
-  }
-  const before = pieces[index - 1]?.drawn && /^\S/.test(piece.text) ? wordJoiner : ''
-  const after = pieces[index + 1]?.drawn && /\S$/.test(piece.text) ? wordJoiner : ''
-  return [before || after ? { ...piece, text: before + piece.text + after } : piece]
-}
-
-/** No line ends beside it. */
-const wordJoiner = '\u2060'
-
-/** the narrowest space */
-const hair = '\u200a'
 /** as wide as `narrowRoom`, but lines may end at it */
 const thinSpace = '\u2009'
 /** a third of the letters' size, at which no line ends */

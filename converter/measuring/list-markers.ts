@@ -14,7 +14,7 @@ import {
 } from '#office/schema/lists/formats/list-items.ts'
 import type { ListLevelJson, NodeJson } from '../document-json.ts'
 import { levelCount } from '../docx/text-limits.ts'
-import { type Marks, markerStyle } from './inline-items.ts'
+import { type Marks, markerStyle } from './marked-style.ts'
 import { measuredScripts } from './measured-scripts.ts'
 import type { LineLook, UsualLook } from './usual-look.ts'
 

@@ -1,3 +1,4 @@
+import { cssFamilies } from '#common/fonts/css-families.ts'
 import { usualFont } from '#common/text/engine-measures.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { MarkJson } from '../document-json.ts'
@@ -25,3 +26,8 @@ export interface LineLook {
 
 /** The engine's own: what texts on slides and in their shapes have that name nothing. */
 export const engineLook: UsualLook = { font: usualFont }
+
+export const engineFontSize = `${engineLook.font.size}pt`
+
+/** The same list that texts in this font have (`itemsOf`): the canvas takes any other for a new font, which costs time. */
+export const engineFamilies = () => cssFamilies(String(engineLook.font.family))

@@ -6,7 +6,7 @@ import type { DeckFile } from './deck-file.ts'
 import type { DeckLinks } from './deck-links.ts'
 import type { PageLines } from './pages/page-lines.ts'
 import type { ParentShapes } from './shapes/parent-shapes.ts'
-import type { LookSource } from './text/properties-elements.ts'
+import type { LookSource } from './text/text-color.ts'
 import type { TextStyles } from './text/text-styles.ts'
 
 /** What all pages of a deck refer to. */

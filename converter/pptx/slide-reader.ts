@@ -1,19 +1,15 @@
 import { presentationVersion } from '#common/files/document-versions.ts'
-import { PageBudget } from '#common/painting/page-budget.ts'
 import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { CommentJson, DocumentPayload, NodeJson, SlideAttrsJson } from '../document-json.ts'
-import { readInteger } from '../drawing/read-values.ts'
 import type { DrawnImages } from '../images/image-names.ts'
 import { ordersByRuns } from '../orders-by-runs.ts'
-import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { backgroundAttrs } from './pages/background.ts'
 import { BasePages } from './pages/base-pages.ts'
 import { DeckComments } from './pages/comments.ts'
-import { Deck, readSlideSize } from './pages/deck.ts'
-import { type DeckPage, isHiddenSlide, shownBases } from './pages/deck-page.ts'
-import { LayoutTime } from './pages/layout-time.ts'
-import type { PageContext } from './pages/page-context.ts'
+import { Deck } from './pages/deck.ts'
+import { isHiddenSlide, shownBases } from './pages/deck-page.ts'
+import { PageContexts } from './pages/page-contexts.ts'
 import { contentNodes, ownNodes } from './pages/page-nodes.ts'
 import { slideNode } from './pages/slide-node.ts'
 import { DeckLinks } from './text/links.ts'
@@ -33,34 +29,25 @@ export class SlideReader {
 
   #isReadable = false
   readonly #file: OfficePackage
-  readonly #images: DrawnImages
   readonly #deck: Deck
-  readonly #size: PageContext['size']
   readonly #links: DeckLinks
-  readonly #defaults: XmlElement | undefined
-  readonly #ordersByRuns: boolean
-  readonly #tableStyles: XmlElement | undefined
-  readonly #firstNumber: number
-  readonly #bases = new BasePages(page => this.#contextOf(page))
-  readonly #layoutTime: LayoutTime
+  readonly #contexts: PageContexts
+  readonly #bases: BasePages
   readonly #comments: DeckComments
   /** by slide */
   readonly #shownComments: (readonly CommentJson[])[] = []
 
   constructor(file: OfficePackage, images: DrawnImages) {
     this.#file = file
-    this.#images = images
     this.#deck = new Deck(file, images)
-    const { xml, tableStyles } = this.#deck
     this.parts = this.#deck.slideParts()
     this.slides = this.parts.map(() => undefined)
-    this.#size = readSlideSize(xml)
-    this.#layoutTime = new LayoutTime(this.parts.length)
     this.#links = new DeckLinks(this.parts)
-    this.#defaults = childElement(xml, 'p:defaultTextStyle')
-    this.#ordersByRuns = ordersByRuns(file, 'ppt/presProps.xml')
-    this.#tableStyles = tableStyles
-    this.#firstNumber = readInteger(xml.attributes.firstSlideNum ?? '1')
+    this.#contexts = new PageContexts(this.#deck, this.#links, {
+      slideCount: this.parts.length,
+      ordersByRuns: ordersByRuns(file, 'ppt/presProps.xml'),
+    })
+    this.#bases = new BasePages(page => this.#contexts.of(page))
     this.#comments = new DeckComments(file)
   }
 
@@ -89,7 +76,7 @@ export class SlideReader {
   }
 
   toPayload({ masters, slides }: ShownPages): DocumentPayload {
-    const { width: cx, height: cy } = this.#size
+    const { width: cx, height: cy } = this.#contexts.size
     const document: NodeJson = {
       type: 'doc',
       attrs: {
@@ -120,36 +107,16 @@ export class SlideReader {
     const page = this.#deck.readSlide(part)
     if (!page) throw new Error(`"${part}" holds no slide.`)
     const remarks = this.#comments.readFor(part)
-    const context = { ...this.#contextOf(page, index), comments: remarks }
+    const context = { ...this.#contexts.of(page, index), comments: remarks }
     const attrs: SlideAttrsJson<'slide'> = { id: this.idOf(index), ...this.#bases.idsFor(page) }
     if (isHiddenSlide(page)) attrs.is_visible = false
     if (remarks.onSlide.length > 0) attrs.trackingSelf = remarks.onSlide
     const slide = slideNode(attrs, backgroundAttrs(context), [
-      ...shownBases(page).flatMap(base => ownNodes(this.#contextOf(base, index))),
+      ...shownBases(page).flatMap(base => ownNodes(this.#contexts.of(base, index))),
       ...contentNodes(context),
     ])
-    this.#layoutTime.add(context.paint.laidOut)
+    this.#contexts.noteRead(context)
     this.#shownComments[index] = remarks.json
     return slide
-  }
-
-  #contextOf(page: DeckPage, index = 0): PageContext {
-    const name = page.level === 'slide' ? `Slide ${index + 1}` : `A ${page.level}`
-    return {
-      page,
-      images: this.#images,
-      size: this.#size,
-      paint: new PageBudget(name, this.#size, this.#layoutTime.allowanceOf(page)),
-      tableStyles: this.#tableStyles,
-      text: {
-        colors: page.source,
-        drawing: page.source,
-        links: this.#links,
-        ordersByRuns: this.#ordersByRuns,
-        defaults: this.#defaults,
-        // The engine counts from 1.
-        ...(this.#firstNumber !== 1 && { pageNumber: this.#firstNumber + index }),
-      },
-    }
   }
 }

@@ -1,14 +1,16 @@
 import { type CharsetDecoder, charsetDecoder } from '#common/charsets/charset-decoder.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { codePageCharset } from '../fonts/charsets.ts'
-import { makeFormData } from '../form-blank.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { type Destination, nowhere } from './destination.ts'
 import { DocumentSettings } from './document-settings.ts'
-import { type Field, type Group, type GroupStart, readText, sendTo, startEach } from './group.ts'
+import { fieldGroups } from './field-groups.ts'
+import { type Group, type GroupStart, readText, sendTo, startEach } from './group.ts'
+import { GroupStack } from './group-stack.ts'
 import { ignoredGroups, plainGroups, type TextMark, textMarks } from './group-words.ts'
-import { ListNumbers, ListTable } from './lists/list-tables.ts'
+import { ListNumbers } from './lists/list-numbers.ts'
+import { ListTable } from './lists/list-table.ts'
 import { PictureReader } from './picture.ts'
 import type { RtfParts } from './rtf-parts.ts'
 import type { RtfHandler } from './scan-rtf.ts'
@@ -17,12 +19,12 @@ import { Drawings } from './shapes/drawings.ts'
 import { Story } from './story.ts'
 import { storyActions } from './story-actions.ts'
 import type { RowFormat } from './tables/row-format.ts'
-import { changeCharacters, endFrame, makeRunProperties } from './text/character-format.ts'
+import { changeCharacters, endFrame } from './text/character-format.ts'
 import { ColorTable } from './text/color-table.ts'
 import { EquationReader } from './text/equation-reader.ts'
 import { FontTable } from './text/font-table.ts'
-import { FormReader } from './text/form-reader.ts'
 import { changeParagraph } from './text/paragraph-format.ts'
+import { makeRunProperties } from './text/run-properties.ts'
 import { specialCharacters } from './text/special-characters.ts'
 import { StyleTable } from './text/style-table.ts'
 import { TextsBeside } from './texts-beside.ts'
@@ -36,12 +38,6 @@ const charsetWords: ReadonlyMap<string, string> = new Map([
   ['pc', codePageCharset(437)],
   ['pca', codePageCharset(850)],
 ])
-
-/**
- * Groups in groups; files usually have some ten. What lies deeper is left out, as groups become a tree that is walked
- * by recursion.
- */
-const deepest = 1000
 
 /** Turns an RTF file into the elements of a modern one, while it is scanned. */
 export class RtfReader implements RtfHandler {
@@ -58,11 +54,8 @@ export class RtfReader implements RtfHandler {
   readonly #sections = new SectionFormats()
   readonly #textsBeside: TextsBeside
   readonly #budget: ReadingBudget
-  readonly #outer: Group[] = []
-  /** open groups that lie too deep */
-  #tooDeep = 0
+  readonly #groups: GroupStack
   readonly #body: Story
-  #group: Group
   #row: RowFormat | undefined
   #charset = 'windows-1252'
   /** the number of the language of text that names none */
@@ -84,10 +77,7 @@ export class RtfReader implements RtfHandler {
     ['listtable', sendTo(this.lists)],
     ['listoverridetable', sendTo(this.numbers)],
     ['generator', group => this.#startGenerator(group)],
-    ['field', group => this.#startField(group)],
-    ['fldinst', group => this.#startInstruction(group)],
-    ['formfield', startForm],
-    ['ffl', startFormEntry],
+    ...fieldGroups,
     ['mmath', group => this.#startEquation(group)],
     ['moMathPara', startEquationPart('moMathPara')],
     ['moMath', startEquationPart('moMath')],
@@ -107,7 +97,7 @@ export class RtfReader implements RtfHandler {
       startStory: () => this.#startStory(),
     })
     this.#body = this.#startStory()
-    this.#group = {
+    this.#groups = new GroupStack({
       characters: {},
       paragraph: {},
       skipCount: 1,
@@ -116,7 +106,11 @@ export class RtfReader implements RtfHandler {
       field: undefined,
       shape: undefined,
       onEnd: undefined,
-    }
+    })
+  }
+
+  get #group(): Group {
+    return this.#groups.current
   }
 
   /** The font of ordinary paragraphs. */
@@ -128,7 +122,7 @@ export class RtfReader implements RtfHandler {
   /** What the body of the document consists of. */
   finish(): XmlElement[] {
     this.#endText()
-    while (this.#outer.length > 0) this.closeGroup()
+    while (!this.#groups.isEmpty) this.closeGroup()
     const blocks = this.#body.finish(this.#group.paragraph)
     // Without any text there still is a page, which has its header.
     if (blocks.length === 0) blocks.push(makeElement('w:p'))
@@ -137,28 +131,12 @@ export class RtfReader implements RtfHandler {
 
   openGroup(): void {
     this.#endText()
-    if (this.#outer.length >= deepest) {
-      this.#tooDeep++
-      return
-    }
-    this.#outer.push(this.#group)
-    this.#group = { ...this.#group, onEnd: undefined }
-    this.#group.destination?.openGroup?.()
-    if (this.#outer.length === deepest) this.#group.destination = nowhere
+    this.#groups.open()
   }
 
   closeGroup(): void {
     this.#endText()
-    if (this.#tooDeep > 0) {
-      this.#tooDeep--
-      return
-    }
-    const ended = this.#group
-    const outer = this.#outer.pop()
-    if (!outer) return
-    this.#group = outer
-    outer.destination?.closeGroup?.()
-    ended.onEnd?.()
+    this.#groups.close()
   }
 
   text(bytes: Uint8Array): void {
@@ -227,7 +205,7 @@ export class RtfReader implements RtfHandler {
   #addText(text: string): void {
     const { destination, story, characters } = this.#group
     if (destination) destination.text(text)
-    else story.addText(text, characters)
+    else story.runs.addText(text, characters)
   }
 
   #startStory(): Story {
@@ -258,25 +236,10 @@ export class RtfReader implements RtfHandler {
     })
   }
 
-  #startField(group: Group): void {
-    const field: Field = { isOpen: false }
-    group.field = field
-    group.onEnd = () => {
-      if (field.isOpen) group.story.endField(group.characters)
-    }
-  }
-
-  #startInstruction(group: Group): void {
-    readText(group, instruction => {
-      if (!group.field || group.field.isOpen) return
-      group.field.isOpen = true
-      group.field.isForShape = /^\s*SHAPE\b/i.test(instruction)
-      group.story.beginField(instruction, group.characters, group.field.form)
-    })
-  }
-
   #startMark(group: Group, [name, attribute]: TextMark): void {
-    readText(group, text => group.story.addMark(makeElement(name, { [attribute]: text.trim() })))
+    readText(group, text =>
+      group.story.runs.addMark(makeElement(name, { [attribute]: text.trim() })),
+    )
   }
 
   #startEquation(group: Group): void {
@@ -285,7 +248,7 @@ export class RtfReader implements RtfHandler {
     group.destination = reader
     group.onEnd = () => {
       this.#budget.addElements(reader.count)
-      for (const equation of reader.equations) story.addMark(equation)
+      for (const equation of reader.equations) story.runs.addMark(equation)
     }
   }
 
@@ -294,7 +257,7 @@ export class RtfReader implements RtfHandler {
     const { story, characters, paragraph } = group
     const character = specialCharacters.get(word)
     if (character !== undefined) {
-      story.addText(character, characters)
+      story.runs.addText(character, characters)
       return
     }
     const act = storyActions.get(word)
@@ -342,19 +305,4 @@ const startEquationPart = (word: string): GroupStart => {
 
 const startMarker: GroupStart = group => {
   group.onEnd = group.story.startMarker()
-}
-
-const startForm: GroupStart = group => {
-  const { field } = group
-  const form = new FormReader()
-  group.destination = form
-  group.onEnd = () => {
-    if (field) field.form = makeFormData(form)
-  }
-}
-
-const startFormEntry: GroupStart = group => {
-  const { destination } = group
-  if (destination instanceof FormReader) readText(group, text => destination.entries.push(text))
-  else group.destination = nowhere
 }

@@ -12,7 +12,7 @@ interface Look {
 type StoryAction = (story: Story, look: Look) => void
 
 const add = (name: string, attributes: Readonly<Record<string, string>> = {}): StoryAction => {
-  return (story, { characters }) => story.addElement(makeElement(name, attributes), characters)
+  return (story, { characters }) => story.runs.addElement(makeElement(name, attributes), characters)
 }
 const endCell: StoryAction = (story, { paragraph, characters }) =>
   story.endCell(paragraph, characters)
@@ -33,9 +33,9 @@ export const storyActions: ReadonlyMap<string, StoryAction> = new Map<string, St
   [
     'chpgn',
     (story, { characters }) => {
-      story.beginField('PAGE', characters)
-      story.addText('1', characters)
-      story.endField(characters)
+      story.runs.beginField('PAGE', characters)
+      story.runs.addText('1', characters)
+      story.runs.endField(characters)
     },
   ],
 ])

@@ -1,13 +1,15 @@
-import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
-import type { ListNumbers } from './lists/list-tables.ts'
+import type { ListNumbers } from './lists/list-numbers.ts'
+import { StoryRuns } from './story-runs.ts'
 import { BlockStack } from './tables/block-stack.ts'
 import type { RowFormat } from './tables/row-format.ts'
-import { type CharacterFormat, makeRunProperties } from './text/character-format.ts'
+import type { CharacterFormat } from './text/character-format.ts'
 import type { FontTable } from './text/font-table.ts'
-import { makeParagraphProperties, type ParagraphFormat } from './text/paragraph-format.ts'
+import type { ParagraphFormat } from './text/paragraph-format.ts'
+import { makeParagraphProperties } from './text/paragraph-properties.ts'
+import { makeRunProperties } from './text/run-properties.ts'
 import type { StyleTable } from './text/style-table.ts'
 
 /** What a text's looks refer to. */
@@ -26,73 +28,29 @@ export class Story {
   readonly #looks: Looks
   readonly #budget: ReadingBudget
   readonly #blocks: BlockStack
-  #runs: XmlElement[] = []
+  /** of the paragraph that is being written, as is the next one */
+  readonly runs: StoryRuns
   /** The paragraph's number or bullet as text, for readers that don't count. */
   #marker: XmlElement[] = []
-  #text = ''
-  /** what parts the last field's instruction from its result */
-  #resultStart: XmlElement | undefined
-  /** the properties written for each format: many runs share one */
-  readonly #written = new WeakMap<CharacterFormat, XmlElement>()
-  /** for each format, the same one with letters that run to the left */
-  readonly #leftward = new WeakMap<CharacterFormat, CharacterFormat>()
-  /** Of the text that waits to become a run. */
-  #format: CharacterFormat = {}
 
   constructor(looks: Looks, budget: ReadingBudget) {
     this.#looks = looks
     this.#budget = budget
     this.#blocks = new BlockStack(looks.colors, budget)
-  }
-
-  addText(text: string, format: CharacterFormat): void {
-    if (format.isDeleted) return
-    if (format !== this.#format) this.#endRun()
-    this.#format = format
-    this.#text += text
-  }
-
-  /** Something among the text: a tab, a picture, a part of a field. */
-  addElement(element: XmlElement, format: CharacterFormat): void {
-    if (format.isDeleted) return
-    this.#endRun()
-    this.#runs.push(this.#makeRun(element, format))
+    this.runs = new StoryRuns(looks)
   }
 
   /** What is written until the given function is called is the paragraph's marker. */
   startMarker(): () => void {
-    this.#endRun()
-    const start = this.#runs.length
+    const start = this.runs.count
     return () => {
-      this.#endRun()
-      this.#marker = this.#runs.splice(start)
+      this.#marker = this.runs.take(start)
     }
-  }
-
-  /** A place between letters, such as one that links lead to. */
-  addMark(mark: XmlElement): void {
-    this.#endRun()
-    this.#runs.push(mark)
-  }
-
-  /** `form` describes the blank of a form that the field is. */
-  beginField(instruction: string, format: CharacterFormat, form?: XmlElement): void {
-    this.#addFieldMark('begin', format, form)
-    this.addElement(makeElement('w:instrText', {}, [instruction]), format)
-    this.#addFieldMark('separate', format)
-    this.#resultStart = this.#runs.at(-1)
-  }
-
-  /** Without a result the text may stand in the instruction: "[Click here]" in templates. */
-  endField(format: CharacterFormat): void {
-    this.#endRun()
-    if (this.#resultStart && this.#runs.at(-1) === this.#resultStart) this.#runs.pop()
-    this.#addFieldMark('end', format)
   }
 
   /** `mark` is the look of the sign that ends the paragraph. It gives an empty one its height. */
   endParagraph(format: ParagraphFormat, mark: CharacterFormat, section?: XmlElement): void {
-    this.#endRun()
+    const runs = this.runs.take()
     this.#budget.addElements(elementsOfParagraph + (format.tabs?.length ?? 0))
     const { fonts, colors, styles, lists } = this.#looks
     const { outlineLevel = styles.headingLevel(format.style) } = format
@@ -106,10 +64,9 @@ export class Story {
     const properties = makeElement(name, attributes, [...children, look, section])
     const depth = format.depth ?? 0
     this.#blocks.add(
-      makeElement('w:p', {}, [properties, ...(list === undefined ? marker : []), ...this.#runs]),
+      makeElement('w:p', {}, [properties, ...(list === undefined ? marker : []), ...runs]),
       depth,
     )
-    this.#runs = []
   }
 
   startRowFormat(format: ParagraphFormat): RowFormat {
@@ -128,54 +85,10 @@ export class Story {
 
   /** All of it. A text that no paragraph ends still counts. */
   finish(format: ParagraphFormat): XmlElement[] {
-    this.#endRun()
-    if (this.#runs.length > 0) this.endParagraph(format, this.#format)
+    if (this.runs.count > 0) this.endParagraph(format, this.runs.format)
     return this.#blocks.finish()
   }
-
-  #addFieldMark(type: string, format: CharacterFormat, form?: XmlElement): void {
-    this.addElement(makeElement('w:fldChar', { 'w:fldCharType': type }, [form]), format)
-  }
-
-  #endRun(): void {
-    if (!this.#text) return
-    const text = makeElement('w:t', { 'xml:space': 'preserve' }, [this.#text])
-    const isLeftward = isUnmarkedRightToLeft(this.#text, this.#format)
-    const format = isLeftward ? this.#leftwardOf(this.#format) : this.#format
-    this.#runs.push(this.#makeRun(text, format))
-    this.#text = ''
-  }
-
-  #leftwardOf(format: CharacterFormat): CharacterFormat {
-    const made = this.#leftward.get(format) ?? { ...format, isAsian: false, isRightToLeft: true }
-    this.#leftward.set(format, made)
-    return made
-  }
-
-  #makeRun(content: XmlElement, format: CharacterFormat): XmlElement {
-    let look = this.#written.get(format)
-    if (!look) {
-      look = makeRunProperties(format, this.#looks.fonts, this.#looks.colors)
-      this.#written.set(format, look)
-    }
-    return makeElement('w:r', {}, [look, content])
-  }
 }
-
-const latinLetter = /\p{Script=Latin}/u
-
-/**
- * Whether a text runs to the left though its run doesn't say so: some programs describe the look of such letters once
- * for a paragraph, and mark only the words that differ.
- */
-const isUnmarkedRightToLeft = (
-  text: string,
-  { isRightToLeft, rightToLeft }: CharacterFormat,
-): boolean =>
-  !isRightToLeft &&
-  rightToLeft !== undefined &&
-  rightToLeftLetter.test(text) &&
-  !latinLetter.test(text)
 
 const beginsWithTab = ([first]: readonly XmlElement[]): boolean =>
   childElement(first, 'w:tab') !== undefined

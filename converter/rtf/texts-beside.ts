@@ -48,7 +48,7 @@ export class TextsBeside {
     this.#startInnerStory(group, blocks => {
       this.#source.parts.addComment(this.#comment, blocks)
       const { id } = this.#comment
-      story.addElement(makeElement('w:commentReference', { 'w:id': id }), characters)
+      story.runs.addElement(makeElement('w:commentReference', { 'w:id': id }), characters)
       this.#comment = { id: `-${++this.#commentCount}` }
     })
   }
@@ -69,7 +69,7 @@ export class TextsBeside {
     this.noteKind = 'footnote'
     this.#startInnerStory(group, blocks => {
       const id = this.#source.parts.addNote(this.noteKind, blocks)
-      story.addElement(makeElement(`w:${this.noteKind}Reference`, { 'w:id': id }), {
+      story.runs.addElement(makeElement(`w:${this.noteKind}Reference`, { 'w:id': id }), {
         ...characters,
         position: 'superscript',
       })

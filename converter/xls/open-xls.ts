@@ -16,16 +16,13 @@ import { WorkbookCharts } from './charts/workbook-charts.ts'
 import { countryLanguages } from './country-languages.ts'
 import { writeFormula } from './formulas/formula-text.ts'
 import { isBareSheet } from './is-bare-sheet.ts'
+import { readGlobals } from './read-globals.ts'
 import { listRecords, RecordType } from './records.ts'
+import { makeTexts } from './shared-texts.ts'
 import { addSheet } from './sheet-part.ts'
-import { listFontParts, makeStyles } from './styles-part.ts'
+import { makeStyles } from './styles-part.ts'
 import { workbookStreams } from './workbook-encryption.ts'
-import {
-  readGlobals,
-  type SharedText,
-  sheetKind,
-  type WorkbookGlobals,
-} from './workbook-globals.ts'
+import { sheetKind, type WorkbookGlobals } from './workbook-globals.ts'
 
 /** Brings a binary workbook of 1995 to 2003 into the parts of a modern one. */
 export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePackage {
@@ -146,23 +143,6 @@ function isIterative(
     if (type === RecordType.row) return false
   }
   return false
-}
-
-function makeTexts(globals: WorkbookGlobals): XmlElement {
-  const items = globals.texts.map(text => makeElement('s:si', {}, listRuns(text, globals)))
-  return makeElement('s:sst', {}, items)
-}
-
-/** Characters before the first run have the font of their cell: -1 stands for none of their own. */
-function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlElement[] {
-  if (runs.length === 0) return [makeElement('s:t', {}, [text])]
-  const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
-  return starts.map(([from, font], index) => {
-    const content = makeElement('s:t', {}, [text.slice(from, starts[index + 1]?.[0])])
-    const look = fonts[font]
-    const properties = look && makeElement('s:rPr', {}, listFontParts(look, 's:rFont'))
-    return makeElement('s:r', {}, [properties, content])
-  })
 }
 
 /** The defined names, but for those that refer to another workbook. */

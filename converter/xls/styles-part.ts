@@ -3,7 +3,8 @@ import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { CellColor, CellFormatRecord } from './cell-format-record.ts'
 import { fixedColors } from './colors.ts'
-import type { FontRecord, WorkbookGlobals } from './workbook-globals.ts'
+import type { FontRecord } from './font-record.ts'
+import type { WorkbookGlobals } from './workbook-globals.ts'
 
 /** Colours from this number on are the system's. */
 const firstSystemColor = 64

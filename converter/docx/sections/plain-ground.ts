@@ -1,6 +1,7 @@
 import type { OfficePackage } from '../../container/office-package.ts'
 import { mixColors } from '../../drawing/color/paint-color.ts'
-import { pictureIdOf, readVmlColor } from '../../drawing/vml/read-vml-paint.ts'
+import { readVmlColor } from '../../drawing/vml/read-vml-color.ts'
+import { pictureIdOf } from '../../drawing/vml/read-vml-picture.ts'
 import { shownImage } from '../../images/shown-image.ts'
 import { usualColor } from '../../images/usual-color.ts'
 import { makeElement } from '../../xml/make-element.ts'

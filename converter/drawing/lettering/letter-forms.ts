@@ -114,6 +114,10 @@ const above = (values: Adjustments): RoundForm => {
   const start = degreesOf(values, 180)
   return { start, sweep: sweepFrom(start) }
 }
+/**
+ * Files name where an arc ends at the right. Its text begins at the left, as far on the other side of the middle line, and runs
+ * there below the middle: the same way as above it, mirrored.
+ */
 const below = (values: Adjustments): RoundForm => {
   const start = 180 - degreesOf(values, 0)
   return { start, sweep: -sweepFrom(360 - start) }

@@ -1,19 +1,16 @@
-import { partition } from 'es-toolkit'
-import { pxFromPt } from '#common/css-units.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
-import { scriptSize, singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
-import type { LineBox } from '#common/text/lines/line-box.ts'
+import { scriptSize } from '#common/text/engine-measures.ts'
 import { canvasMeasures } from '#common/text/measuring/canvas-measures.ts'
 import { toCanvasTextStyle } from '#common/text/measuring/canvas-text-style.ts'
 import { findSpacing, isTitle } from '#common/text/measuring/text-spacing.ts'
-import type { MarkJson, NodeJson } from '../../document-json.ts'
-import { namedFamily } from '../../fonts/named-family.ts'
-import { markedSize } from '../../fonts/size-mark.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { itemsOf } from '../../measuring/inline-items.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
-import { equationOf, lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { directionOf } from '../../text-order.ts'
+import { drawEquation, drawReading } from './draw-equation.ts'
+import { drawMarks } from './draw-marks.ts'
+import { drawLines, ownLines } from './line-styles.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
@@ -67,46 +64,6 @@ function drawHanging(content: readonly NodeJson[], hang: number, lineStyle: stri
   return `<span style="${style}">${drawRuns(content.slice(0, tab)).join('')}</span>${text}`
 }
 
-/** Lines as the engine draws them: of a height of their own, or in terms of 1.2 times the font's size. */
-function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
-  const box = lineBoxOf({ attrs })
-  if (box?.size) {
-    const font = keepLow(content) || `;font-size:${box.size}pt`
-    return `${font};line-height:${box.isLeast ? `${box.height}px` : shareOfLetters(box, box.size)}`
-  }
-  if (box) return `;line-height:${box.height}px`
-  if (attrs?.lineHeight === undefined) return keepLow(content)
-  const { marks = [] } = content.find(({ type }) => type === 'text') ?? {}
-  const size = markedSize(marks)
-  const font = size === undefined ? '' : `;font-size:${size}pt`
-  // Letters smaller than the engine's usual ones make no line lower.
-  const least = size === undefined ? 1 : Math.max(1, usualFont.size / size)
-  return `${font};line-height:${round(singleLineHeight * Number(attrs.lineHeight) * least)}`
-}
-
-/** Styles for letters in lines with a least height, which only larger letters make higher. */
-function ownLines(attrs: NodeJson['attrs']): string {
-  const box = lineBoxOf({ attrs })
-  return box?.size && box.isLeast ? `line-height:${shareOfLetters(box, box.size)};` : ''
-}
-
-const shareOfLetters = ({ height }: LineBox, size: number) => round(height / pxFromPt(size))
-
-/**
- * Browsers make no line lower than one in the paragraph's own font. So the paragraph gets the font of its smallest letters,
- * and each line is as high as its own letters ask for.
- */
-function keepLow(content: readonly NodeJson[]): string {
-  const sized = content.flatMap(({ marks = [] }) => {
-    const size = markedSize(marks)
-    return size === undefined ? [] : { size, marks }
-  })
-  if (sized.length === 0) return ''
-  const { size, marks } = sized.reduce((least, one) => (one.size < least.size ? one : least))
-  const family = marks.find(({ _ }) => _ === 'font_family')
-  return `;${family ? drawMark(family) : ''}font-size:${size}pt`
-}
-
 /** Paragraphs of lists have room for numbers, which aren't drawn. */
 function drawIndents(attrs: NodeJson['attrs']): string {
   if (!attrs || attrs.listId !== undefined) return ''
@@ -144,77 +101,7 @@ function fitLetters(node: NodeJson, isInTitle: boolean): string {
   return `${size}letter-spacing:${round(spacing.letters)}px;word-spacing:${round(spacing.words)}px`
 }
 
-/**
- * A word with its reading above it, for which browsers have a way in columns, too. It is stored as an equation whose text is
- * "word(reading)"; undefined for all others.
- */
-function drawReading(node: NodeJson): string | undefined {
-  const { text, texts } = equationOf(node)
-  const [word, reading] = partition(texts, ({ y }) => y === 0)
-  const lettersOf = (parts: typeof texts) => parts.map(part => part.text).join('')
-  if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
-  const [wordLook, readingLook] = [word, reading].map(parts => {
-    const { size, marks = [] } = parts[0]!
-    return `${drawMarks(marks as MarkJson[])}font-size:${size}px`
-  })
-  return `<ruby style="${wordLook}">${escapeXml(lettersOf(word))}<rt style="${readingLook}">${escapeXml(lettersOf(reading))}</rt></ruby>`
-}
-
-/** The equation as the engine draws it in its lines. */
-function drawEquation(node: NodeJson): string {
-  const { marks = [] } = node
-  const { width, height, depth, lines, lineWidth, texts } = equationOf(node)
-  const path = lines
-    ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
-    : ''
-  const letters = texts.map(({ text, x, y, size, marks = [] }) => {
-    const style = `${drawMarks(marks as MarkJson[])}font-size:${size}px;white-space:pre`
-    return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
-  })
-  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${drawMarks(marks)}`
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height + depth}" style="${style}"><g transform="translate(0 ${height})">${path}${letters.join('')}</g></svg>`
-}
-
 const shifts: ReadonlyMap<string, string> = new Map([
   ['superscript', 'super'],
   ['subscript', 'sub'],
 ])
-
-/** What CSS calls the lines at a text, which share one style: a second one would replace the first. */
-const textLines: ReadonlyMap<string, string> = new Map([
-  ['underline', 'underline'],
-  ['strike', 'line-through'],
-])
-
-function drawMarks(marks: readonly MarkJson[]): string {
-  const lines = marks.flatMap(({ _ }) => textLines.get(_) ?? [])
-  const style = lines.length > 0 ? `text-decoration:${lines.join(' ')};` : ''
-  return marks.map(drawMark).join('') + style
-}
-
-function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
-  switch (_) {
-    case 'font_size':
-      return `font-size:${exact ?? value}pt;`
-    case 'font_family':
-      return `font-family:${[value, eastAsia].map(nameFont).join('')}sans-serif;`
-    case 'strong':
-      return value === false ? '' : 'font-weight:bold;'
-    case 'em':
-      return value === false ? '' : 'font-style:italic;'
-    case 'emphasis_marks': {
-      const sign = { comma: 'filled sesame', circle: 'open circle' }[String(value)]
-      return `text-emphasis:${sign ?? 'filled dot'};`
-    }
-    case 'letter_spacing':
-      return `letter-spacing:${value}pt;`
-    case 'color':
-      return `color:${value};`
-    case 'background_color':
-      return `background-color:${value};`
-    default:
-      return ''
-  }
-}
-
-const nameFont = (name: unknown) => namedFamily(String(name ?? ''))

@@ -1,13 +1,12 @@
 import type { Size } from '#common/size.ts'
 import { clearedName } from '../../images/cleared-picture.ts'
-import { type PicturePlace, writeCutPicture } from '../../images/cut-mark.ts'
+import { writeCutPicture } from '../../images/cut-mark.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
-import { gainOfContrast } from '../color/contrast.ts'
-import { type PaintColor, parseHex } from '../color/paint-color.ts'
-import type { Crop, PictureSource, Spread, Tiles, Turn } from '../figure.ts'
-import type { Recoloring } from '../read-picture-look.ts'
+import type { Crop, PictureSource, Spread, Turn } from '../figure.ts'
 import { shareUnit } from '../units.ts'
+import { drawRecoloring } from './draw-recoloring.ts'
+import { drawTiles } from './draw-tiles.ts'
 import { wholePlace } from './whole-place.ts'
 
 /**
@@ -122,96 +121,3 @@ function drawUpright(name: string, turn: Turn, { width, height }: Size): string 
   const back = `translate(${width / 2} ${height / 2}) ${turnedBack(turn)}`
   return `<g transform="${back}">${writeCutPicture(name, place)}</g>`
 }
-
-/** How a picture is repeated along one side of an area, in px. */
-interface Repeated {
-  /** where the first repetition begins, and how long each is */
-  readonly start: number
-  readonly length: number
-  /** where the pictures in one repetition begin, from its start */
-  readonly places: readonly number[]
-  readonly isOnce: boolean
-}
-
-/**
- * Browsers keep a picture of all that is repeated, also of what lies outside: where a picture is longer than the side
- * that it is repeated along, it is the side itself, with what is seen of one or two pictures.
- */
-function repeatAlong(side: number, start: number, length: number): Repeated {
-  if (length < side) return { start, length, places: [0], isOnce: false }
-  const first = (start % length) - (start > 0 ? length : 0)
-  const places = [first, first + length].filter(place => place > -length && place < side)
-  return { start: 0, length: side, places, isOnce: true }
-}
-
-function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
-  const { width, height } = tiles
-  const across = repeatAlong(size.width, tiles.left, width)
-  const down = repeatAlong(size.height, tiles.top, height)
-  const places = down.places.flatMap(top =>
-    across.places.map(left => ({ left, top, width, height })),
-  )
-  if (across.isOnce && down.isOnce) {
-    return ['', places.map(place => drawWithin(name, place, size)).join('')] as const
-  }
-  const place = `x="${round(across.start)}" y="${round(down.start)}" width="${round(across.length)}" height="${round(down.length)}"`
-  const tile = places.map(one => writeCutPicture(name, one)).join('')
-  return [
-    `<pattern id="${id}" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
-    `<rect width="${size.width}" height="${size.height}" fill="url(#${id})"/>`,
-  ] as const
-}
-
-/** The part of a picture that lies in the area. */
-function drawWithin(name: string, place: PicturePlace, area: Size): string {
-  const { left, top, width, height } = place
-  const cut = {
-    left: Math.max(0, -left / width),
-    top: Math.max(0, -top / height),
-    right: Math.max(0, (left + width - area.width) / width),
-    bottom: Math.max(0, (top + height - area.height) / height),
-  }
-  return writeCutPicture(name, place, cut)
-}
-
-const toGrey = '<feColorMatrix type="saturate" values="0"/>'
-
-function drawRecoloring(recoloring: Recoloring): string {
-  switch (recoloring.kind) {
-    case 'clear':
-      // The picture comes without that colour: see `nameWithoutColors`.
-      return ''
-    case 'grey':
-      return toGrey
-    case 'twoTone': {
-      // So steep that each of the 256 greys becomes black or white.
-      const slope = 255
-      return (
-        toGrey +
-        transfer(
-          () =>
-            `type="linear" slope="${slope}" intercept="${round(-slope * recoloring.threshold)}"`,
-        )
-      )
-    }
-    case 'duotone': {
-      const parts = (color: PaintColor) => parseHex(color.color)
-      const [dark, light] = [parts(recoloring.dark), parts(recoloring.light)]
-      return (
-        toGrey +
-        transfer(at => `type="table" tableValues="${round(dark[at]!)} ${round(light[at]!)}"`)
-      )
-    }
-    case 'light': {
-      const { brightness, contrast } = recoloring
-      const slope = gainOfContrast(contrast)
-      // Half of the brightness is added before the contrast changes, half of it after.
-      const intercept = 0.5 - slope / 2 + (brightness / 2) * (slope + 1)
-      return transfer(() => `type="linear" slope="${round(slope)}" intercept="${round(intercept)}"`)
-    }
-  }
-}
-
-/** One function for each of red, green and blue. */
-const transfer = (attributes: (at: number) => string) =>
-  `<feComponentTransfer>${['R', 'G', 'B'].map((part, at) => `<feFunc${part} ${attributes(at)}/>`).join('')}</feComponentTransfer>`

@@ -5,13 +5,8 @@ import type { DrawingSource } from '../drawing-source.ts'
 import { type Box, type Figure, isLineOutline } from '../figure.ts'
 import { boundsOf, pointNames, readPoints } from './points.ts'
 import { readVmlOutline, shapeNumber } from './read-vml-outline.ts'
-import {
-  pictureIdOf,
-  readVmlBorder,
-  readVmlFill,
-  readVmlLine,
-  readVmlPicture,
-} from './read-vml-paint.ts'
+import { readVmlBorder, readVmlFill, readVmlLine } from './read-vml-paint.ts'
+import { pictureIdOf, readVmlPicture } from './read-vml-picture.ts'
 import { readVmlText, readWordArt } from './read-vml-text.ts'
 import { readPair, readVmlDegrees, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 import { pictureFrame } from './shape-numbers.ts'

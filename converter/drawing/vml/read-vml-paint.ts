@@ -1,15 +1,13 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
-import { contrastOfGain } from '../color/contrast.ts'
 import { gradientDegrees, withFocus } from '../color/older-gradient.ts'
 import { mixColors, type PaintColor, toShare } from '../color/paint-color.ts'
-import { readPlainColor } from '../color/read-color.ts'
 import { mostStops } from '../drawing-limits.ts'
-import { type DrawingSource, findPart } from '../drawing-source.ts'
-import type { Fill, Gradient, Line, LineEnd, PictureSource } from '../figure.ts'
+import type { DrawingSource } from '../drawing-source.ts'
+import type { Fill, Gradient, Line, LineEnd } from '../figure.ts'
 import { dashPatterns, makeLine } from '../read-line.ts'
-import type { PictureLook, Recoloring } from '../read-picture-look.ts'
-import { makeCrop } from '../read-picture-source.ts'
+import { readVmlColor } from './read-vml-color.ts'
+import { readVmlPicture } from './read-vml-picture.ts'
 import { readFraction, readSignedDegrees, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 
 const lineEnds: ReadonlyMap<string, LineEnd> = new Map([
@@ -34,13 +32,6 @@ const dashNames: ReadonlyMap<string, string> = new Map([
   // strokes and gaps in widths of the line, as some files write dots
   ['1 1', 'sysDot'],
 ])
-
-/** Files add the number of a system colour in brackets: "#4f81bd [3204]". */
-export function readVmlColor(text: string | undefined, missing: string): string {
-  const [name = ''] = (text ?? '').trim().split(/\s+/)
-  if (/^window$|^buttonHighlight$/i.test(name)) return '#ffffff'
-  return readPlainColor(name.replace(/^#/, '')) ?? readPlainColor(name) ?? missing
-}
 
 /** `isFilled` tells whether shapes of its kind are filled, which counts where the shape says nothing. */
 export function readVmlFill(shape: XmlElement, source: DrawingSource, isFilled: boolean): Fill {
@@ -126,47 +117,4 @@ export function readVmlBorder(shape: XmlElement): Line | undefined {
   const color = readVmlColor(shape.attributes['o:bordertopcolor'], '#000000')
   const eighths = Math.min(Math.max(Number(width) || usualBorder, 1), widestBorder)
   return makeLine({ color, opacity: 1 }, pxFromPt(eighths / 8), { join: 'miter' })
-}
-
-/** The relationship of the picture that `v:imagedata` or a fill shows; undefined without one. */
-export const pictureIdOf = (image: XmlElement | undefined): string | undefined =>
-  image?.attributes['r:id'] ?? image?.attributes['o:relid']
-
-/** Reads `v:imagedata`, or the picture of a fill. */
-export function readVmlPicture(
-  image: XmlElement | undefined,
-  source: DrawingSource,
-): PictureSource | undefined {
-  const part = findPart(source, pictureIdOf(image))
-  if (!image || !part) return undefined
-  const cut = (side: string) => readFraction(image.attributes[`crop${side}`], 0)
-  return {
-    name: source.images.nameOf(part),
-    crop: makeCrop(cut('left'), cut('top'), cut('right'), cut('bottom')),
-    ...readLook(image.attributes),
-  }
-}
-
-/** What is done to the colours of a picture. Watermarks, for example, are washed out. */
-function readLook({
-  chromakey,
-  grayscale,
-  bilevel,
-  gain,
-  blacklevel,
-}: XmlElement['attributes']): PictureLook {
-  const recolorings: Recoloring[] = []
-  if (chromakey) {
-    const color = { color: readVmlColor(chromakey, '#ffffff'), opacity: 1 }
-    recolorings.push({ kind: 'clear', color })
-  }
-  if (readVmlFlag(grayscale, false)) recolorings.push({ kind: 'grey' })
-  if (readVmlFlag(bilevel, false)) recolorings.push({ kind: 'twoTone', threshold: 0.5 })
-  const contrast = contrastOfGain(Math.max(0, readFraction(gain, 1)))
-  // From -0.5 to 0.5, where newer files count from -1 to 1.
-  const brightness = 2 * readFraction(blacklevel, 0)
-  if (contrast !== 0 || brightness !== 0) {
-    recolorings.push({ kind: 'light', brightness, contrast })
-  }
-  return recolorings.length > 0 ? { recolorings } : {}
 }

@@ -2,7 +2,7 @@ import type { Size } from '#common/size.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { parseHex, toHex, toShare } from '../color/paint-color.ts'
 import type { CastCopy } from '../figure.ts'
-import { readVmlColor } from './read-vml-paint.ts'
+import { readVmlColor } from './read-vml-color.ts'
 import { readFraction, readVmlFlag, readVmlLength } from './read-vml-values.ts'
 
 const usualColor = '#808080'

@@ -4,7 +4,8 @@ import { attempt } from '../../attempt.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
-import { paintSource, shapeElement } from '../shapes/shape-element.ts'
+import { paintSource } from '../shapes/paint-source.ts'
+import { shapeElement } from '../shapes/shape-element.ts'
 
 /** The shapes that can be read, back to front. */
 export function shapeElements(shapes: readonly Shape[], source: PageSource): XmlElement[] {

@@ -12,7 +12,7 @@ import { pxFromEmu } from '../../drawing/units.ts'
 import { letterPresetOfNumber } from '../../drawing/vml/shape-numbers.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { characterElement } from '../text/properties-elements.ts'
+import { characterElement } from '../text/character-element.ts'
 
 /** What the letters of a shape are painted with, instead of the shape. */
 export interface LetterPaint {

@@ -3,8 +3,8 @@ import { brightnessOf } from '../../drawing/color/brightness.ts'
 import { usualTextSize } from '../../drawing/usual-text-size.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
-import { textColor } from '../text/properties-elements.ts'
 import type { StoredText } from '../text/stored-text.ts'
+import { textColor } from '../text/text-color.ts'
 
 /** EMU for each pt of the letters: above a far shadow, small ones would be unreadable. */
 const shadowShare = 800

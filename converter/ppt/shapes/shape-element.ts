@@ -3,28 +3,19 @@ import { lineElement } from '../../art/line-element.ts'
 import { filledFlag, hiddenFlag, option } from '../../art/option-numbers.ts'
 import { outlineElement } from '../../art/outline-element.ts'
 import { fillElement, showsBackground } from '../../art/paint-elements.ts'
-import type { PaintSource } from '../../art/paint-source.ts'
-import {
-  type GroupPlace,
-  groupPlaceElement,
-  placeElement,
-  placeMember,
-} from '../../art/place-element.ts'
-import { readRecord } from '../../art/records.ts'
+import { type GroupPlace, groupPlaceElement, placeElement } from '../../art/place-element.ts'
 import { wholeShadow } from '../../art/shadow-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { uprightBox } from '../../art/shape-place.ts'
-import { readStoredPicture } from '../../art/stored-picture.ts'
-import { attempt } from '../../attempt.ts'
-import type { BinaryView } from '../../container/binary-view.ts'
 import { longestLettering } from '../../drawing/drawing-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { emuOf } from '../deck-lengths.ts'
 import type { PageSource } from '../page-source.ts'
 import { letterElement } from './letter-element.ts'
 import { letterShadow } from './letter-shadow.ts'
+import { paintSource } from './paint-source.ts'
 import { readPictureColors } from './picture-colors.ts'
+import { boxOf } from './shape-box.ts'
 import { readRole, type ShapeRole } from './shape-role.ts'
 import { readShapeText, textElement, withPageLine } from './shape-text.ts'
 import { tableElement } from './table-element.ts'
@@ -62,22 +53,6 @@ export function shapeElement(
     framedPicture(id, whole.options, source.look.colors, readPictureColors(whole, paint.colors)),
     properties,
   ])
-}
-
-/** What shapes and backgrounds of a page are painted with. */
-export function paintSource({ deck, part, look }: PageSource): PaintSource {
-  const read = (number: number) =>
-    readStoredPicture(deck.document.pictures[number - 1], deck.stored.pictures, deck.budget)
-  return {
-    colors: look.colors,
-    pictureId: number => deck.media.idOf(part, String(number), () => read(number)),
-    // A picture that stands in the shape itself is known by its place in the file.
-    ownPictureId: picture =>
-      deck.media.idOf(part, `own ${picture.bytes.byteOffset}`, () =>
-        readStoredPicture(readRecord(picture, 0), deck.stored.pictures, deck.budget),
-      ),
-    pictureOf: number => attempt('A picture', () => read(number)),
-  }
 }
 
 function textShape(
@@ -148,22 +123,4 @@ function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement
     makeElement('p:grpSpPr', {}, [groupPlaceElement(group, box)]),
     ...group.members.map(member => shapeElement(member, source, place)),
   ])
-}
-
-function boxOf({ place, box }: Shape, group: GroupPlace | undefined): ArtBox | undefined {
-  if (!group) return place && readPlace(place)
-  return box && placeMember(box, group)
-}
-
-/**
- * Places are stored in 576ths of an inch. The sides of the longer form begin with the left one, those of the shorter with
- * the upper one.
- */
-function readPlace(place: BinaryView): ArtBox | undefined {
-  if (place.length < 8) return undefined
-  const isLong = place.length >= 16
-  const sideAt = (index: number) => emuOf(isLong ? place.i32(index * 4) : place.i16(index * 2))
-  const [left, top] = isLong ? [sideAt(0), sideAt(1)] : [sideAt(1), sideAt(0)]
-  const [right, bottom] = [sideAt(2), sideAt(3)]
-  return { left, top, width: right - left, height: bottom - top }
 }

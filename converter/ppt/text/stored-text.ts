@@ -45,7 +45,10 @@ export interface StoredText {
   readonly paragraphs: readonly ParagraphRun[]
   readonly characters: readonly CharacterRun[]
   readonly ruler: Ruler
-  /** by the number that characters have for them; those of a text that a shape has for itself are the shape's */
+  /**
+   * By the number that characters have for them. Texts in the list of their slide bring these along; a text that is stored in
+   * its shape has none, as they stand in the shape's data beside it (`ShapeRole`).
+   */
   readonly numberings: readonly (Numbering | undefined)[]
   /** by the place of the character */
   readonly signs: ReadonlyMap<number, TextSign>

@@ -3,11 +3,13 @@ import { attempt } from '../../attempt.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { deckRecord } from '../record-types.ts'
+import { characterElement } from './character-element.ts'
 import { type CharacterFormat, readCharacterFormat } from './character-format.ts'
 import { Cursor } from './cursor.ts'
+import { paragraphElement } from './paragraph-element.ts'
 import { type ParagraphFormat, readParagraphFormat } from './paragraph-format.ts'
-import { characterElement, type LookSource, paragraphElement } from './properties-elements.ts'
 import { levelCount } from './ruler.ts'
+import type { LookSource } from './text-color.ts'
 
 /** What a text is for, by the number that files have for it. */
 export const textKind = {

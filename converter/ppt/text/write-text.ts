@@ -1,11 +1,13 @@
 import type { ArtRecord } from '../../art/records.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { characterElement } from './character-element.ts'
 import type { CharacterFormat } from './character-format.ts'
+import { paragraphElement } from './paragraph-element.ts'
 import type { Numbering, ParagraphFormat } from './paragraph-format.ts'
-import { characterElement, type LookSource, paragraphElement } from './properties-elements.ts'
 import { rulerFormat } from './ruler.ts'
 import type { StoredText, TextSign } from './stored-text.ts'
+import type { LookSource } from './text-color.ts'
 import type { TextStyles } from './text-styles.ts'
 
 /** What a text takes from the page and the deck around it. */

@@ -1,4 +1,4 @@
-import { parseXml } from '../../xml/parse-xml.ts'
+import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
 /** A style that every program has: files may name it without telling what it looks like. */
@@ -6,7 +6,7 @@ export function findKnownStyle(id: string): XmlElement | undefined {
   const design = designs.find(({ ids }) => ids.includes(id))
   if (!design) return undefined
   const lead = leads[design.ids.indexOf(id)]!
-  return parseXml(`<a:tblStyle>${design.write(lead)}</a:tblStyle>`)
+  return makeElement('a:tblStyle', {}, design.write(lead))
 }
 
 /** The colours of the theme that lead in the versions of a design, in the order of their ids. */
@@ -15,49 +15,56 @@ const leads = ['dk1', 'accent1', 'accent2', 'accent3', 'accent4', 'accent5', 'ac
 interface Design {
   /** by the place of their colour in `leads`; undefined where programs have no such version */
   readonly ids: readonly (string | undefined)[]
-  write(lead: string): string
+  write(lead: string): readonly XmlElement[]
 }
 
-const color = (name: string, change = '') =>
-  `<a:solidFill><a:schemeClr val="${name}">${change}</a:schemeClr></a:solidFill>`
-const fill = (name: string, change = '') => `<a:fill>${color(name, change)}</a:fill>`
+const color = (name: string, change?: XmlElement) =>
+  makeElement('a:schemeClr', { val: name }, [change])
+const solid = (name: string, change?: XmlElement) =>
+  makeElement('a:solidFill', {}, [color(name, change)])
+const fill = (name: string, change?: XmlElement) => makeElement('a:fill', {}, [solid(name, change)])
 /** `share` is in percent. */
-const tint = (share: number) => `<a:tint val="${share * 1000}"/>`
-const shade = (share: number) => `<a:shade val="${share * 1000}"/>`
-const seenThrough = '<a:alpha val="20000"/>'
+const tint = (share: number) => makeElement('a:tint', { val: share * 1000 })
+const shade = (share: number) => makeElement('a:shade', { val: share * 1000 })
+const alpha = (share: number) => makeElement('a:alpha', { val: share * 1000 })
 
 const around = ['left', 'right', 'top', 'bottom']
 const everywhere = [...around, 'insideH', 'insideV']
 /** `width` is in EMU, of which a point has 12 700. */
 const lines = (sides: readonly string[], name: string, width = 12_700) =>
-  sides.map(side => `<a:${side}><a:ln w="${width}">${color(name)}</a:ln></a:${side}>`).join('')
+  sides.map(side =>
+    makeElement(`a:${side}`, {}, [makeElement('a:ln', { w: width }, [solid(name)])]),
+  )
 
 /** The theme's own lines, from the finest (1) to the strongest (3). */
-const themedLines = (sides: readonly string[], index: number, name: string, change = '') =>
-  sides
-    .map(side => {
-      const own = `<a:schemeClr val="${name}">${change}</a:schemeClr>`
-      return `<a:${side}><a:lnRef idx="${index}">${own}</a:lnRef></a:${side}>`
-    })
-    .join('')
+const themedLines = (sides: readonly string[], index: number, name: string, change?: XmlElement) =>
+  sides.map(side => {
+    const line = makeElement('a:lnRef', { idx: index }, [color(name, change)])
+    return makeElement(`a:${side}`, {}, [line])
+  })
 
 interface Part {
   /** the colour of the text */
   readonly ink?: string
   readonly isBold?: boolean
-  readonly borders?: string
-  readonly ground?: string
+  readonly borders?: readonly XmlElement[]
+  readonly ground?: XmlElement
 }
 
-function part(name: string, { ink, isBold, borders = '', ground = '' }: Part): string {
-  const own = ink ? `<a:schemeClr val="${ink}"/>` : ''
-  const text = `<a:tcTxStyle${isBold ? ' b="on"' : ''}><a:fontRef idx="minor"/>${own}</a:tcTxStyle>`
-  return `<a:${name}>${text}<a:tcStyle><a:tcBdr>${borders}</a:tcBdr>${ground}</a:tcStyle></a:${name}>`
-}
+const part = (name: string, { ink, isBold, borders, ground }: Part): XmlElement =>
+  makeElement(`a:${name}`, {}, [
+    makeElement('a:tcTxStyle', { b: isBold ? 'on' : undefined }, [
+      makeElement('a:fontRef', { idx: 'minor' }),
+      ink ? color(ink) : undefined,
+    ]),
+    makeElement('a:tcStyle', {}, [makeElement('a:tcBdr', {}, borders), ground]),
+  ])
 
-const bands = (look: Part) => part('band1H', look) + part('band1V', look)
-const columns = (look: Part = {}) =>
-  part('firstCol', { isBold: true, ...look }) + part('lastCol', { isBold: true, ...look })
+const bands = (look: Part) => [part('band1H', look), part('band1V', look)]
+const columns = (look: Part = {}) => [
+  part('firstCol', { isBold: true, ...look }),
+  part('lastCol', { isBold: true, ...look }),
+]
 const firstRow = (look: Part) => part('firstRow', { isBold: true, ...look })
 const lastRow = (look: Part) => part('lastRow', { isBold: true, ...look })
 
@@ -68,7 +75,7 @@ const designs: readonly Design[] = [
   {
     // No design but a grid.
     ids: ['{5940675A-B579-460E-94D1-54222C63F5DA}'],
-    write: () => part('wholeTbl', { borders: lines(everywhere, 'tx1') }),
+    write: () => [part('wholeTbl', { borders: lines(everywhere, 'tx1') })],
   },
   {
     // Light 1: lines above and below
@@ -85,11 +92,11 @@ const designs: readonly Design[] = [
       const own = inkOf(lead)
       return [
         part('wholeTbl', { ink: 'tx1', borders: lines(['top', 'bottom'], own) }),
-        bands({ ground: fill(own, seenThrough) }),
+        bands({ ground: fill(own, alpha(20)) }),
         columns(),
         lastRow({ borders: lines(['top'], own) }),
         firstRow({ borders: lines(['bottom'], own) }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -112,7 +119,7 @@ const designs: readonly Design[] = [
         columns(),
         lastRow({ borders: lines(['top'], own) }),
         firstRow({ ink: 'bg1', ground: fill(own) }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -130,11 +137,11 @@ const designs: readonly Design[] = [
       const own = inkOf(lead)
       return [
         part('wholeTbl', { ink: 'tx1', borders: lines(everywhere, own) }),
-        bands({ ground: fill(own, seenThrough) }),
+        bands({ ground: fill(own, alpha(20)) }),
         columns(),
         lastRow({ borders: lines(['top'], own) }),
         firstRow({ ink: own, borders: lines(['bottom'], own, 25_400) }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -159,7 +166,7 @@ const designs: readonly Design[] = [
         columns(),
         lastRow({ borders: lines(['top'], lead), ground: fill('lt1') }),
         firstRow({ ink: 'lt1', ground: fill(lead) }),
-      ].join(''),
+      ].flat(),
   },
   {
     // Medium 2: that of new tables
@@ -184,7 +191,7 @@ const designs: readonly Design[] = [
         columns(strong),
         lastRow({ ...strong, borders: lines(['top'], 'lt1', 38_100) }),
         firstRow({ ...strong, borders: lines(['bottom'], 'lt1', 38_100) }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -210,7 +217,7 @@ const designs: readonly Design[] = [
         columns(strong),
         lastRow({ ink: 'dk1', borders: lines(['top'], 'dk1'), ground: fill('lt1') }),
         firstRow({ ...strong, borders: lines(['bottom'], 'dk1', 25_400) }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -232,7 +239,7 @@ const designs: readonly Design[] = [
         columns(),
         lastRow({ borders: lines(['top'], lead, 25_400), ground }),
         firstRow({ ink: lead, ground }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -249,12 +256,12 @@ const designs: readonly Design[] = [
     write: lead =>
       [
         part('wholeTbl', { ink: 'dk1', borders: themedLines(everywhere, 1, lead) }),
-        bands({ ground: fill(lead, '<a:alpha val="40000"/>') }),
+        bands({ ground: fill(lead, alpha(40)) }),
         part('lastCol', { isBold: true, borders: themedLines(['left'], 2, lead) }),
         part('firstCol', { isBold: true, borders: themedLines(['right'], 2, lead) }),
         lastRow({ borders: themedLines(['top', 'bottom'], 2, lead) }),
         firstRow({ ink: 'lt1', borders: themedLines(['bottom'], 2, 'lt1'), ground: fill(lead) }),
-      ].join(''),
+      ].flat(),
   },
   {
     // Themed 2: one strong ground behind all cells
@@ -269,14 +276,14 @@ const designs: readonly Design[] = [
     ],
     write: lead =>
       [
-        `<a:tblBg><a:fillRef idx="3"><a:schemeClr val="${lead}"/></a:fillRef></a:tblBg>`,
+        makeElement('a:tblBg', {}, [makeElement('a:fillRef', { idx: 3 }, [color(lead)])]),
         part('wholeTbl', { ink: 'lt1', borders: themedLines(around, 1, lead, tint(50)) }),
-        bands({ ground: fill('lt1', seenThrough) }),
+        bands({ ground: fill('lt1', alpha(20)) }),
         part('lastCol', { isBold: true, borders: themedLines(['left'], 2, 'lt1') }),
         part('firstCol', { isBold: true, borders: themedLines(['right'], 2, 'lt1') }),
         lastRow({ borders: themedLines(['top'], 2, 'lt1') }),
         firstRow({ borders: themedLines(['bottom'], 3, 'lt1') }),
-      ].join(''),
+      ].flat(),
   },
   {
     // Dark 1: strong grounds under a black heading
@@ -302,7 +309,7 @@ const designs: readonly Design[] = [
         part('firstCol', { isBold: true, borders: line('right'), ground: strong }),
         lastRow({ borders: line('top'), ground: strongest }),
         firstRow({ ink: 'lt1', borders: line('bottom'), ground: fill('dk1') }),
-      ].join('')
+      ].flat()
     },
   },
   {
@@ -324,7 +331,7 @@ const designs: readonly Design[] = [
         columns(),
         lastRow({ borders: lines(['top'], 'dk1'), ground }),
         firstRow({ ink: 'lt1', ground: fill(heading) }),
-      ].join('')
+      ].flat()
     },
   },
 ]

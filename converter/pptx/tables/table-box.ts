@@ -44,7 +44,7 @@ export function tableNodes(
   const fitted = fitRows(read, heights, box.height, cells.texts)
   const drawn = { widths, heights: fitted.heights }
   const boxOf = (place: CellPlace) => boxOfCell(place, box, drawn, runsLeft)
-  const grounds = cells.grounds.map(({ fill, place }): ShapeFigure => {
+  const grounds = cells.grounds.drawn.map(({ fill, place }): ShapeFigure => {
     return { kind: 'shape', box: boxOf(place), outline: { type: 'rect' }, fill }
   })
   const { listMap } = cells.lists

@@ -2,9 +2,8 @@ import { sum } from 'es-toolkit'
 import { layoutCosts } from '#common/painting/costs.ts'
 import { cellPadding } from '#common/text/engine-measures.ts'
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
-import { mixColors, type PaintColor } from '../../drawing/color/paint-color.ts'
-import { type Fill, isPicture, type Sides } from '../../drawing/figure.ts'
-import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
+import type { Sides } from '../../drawing/figure.ts'
+import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
 import { localChild, localName } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
@@ -14,6 +13,7 @@ import { readCellText } from '../text/read-fitting-text.ts'
 import { CellBorders, halvesOf } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import type { CellText } from './fit-rows.ts'
+import { TableGrounds } from './table-grounds.ts'
 import { type CellPlace, type StyledCell, TableRegions } from './table-regions.ts'
 import { findTableStyle, readTableFill } from './table-styles.ts'
 import { isTurned } from './turned-text.ts'
@@ -30,11 +30,6 @@ export interface TableGrid {
   readonly heights: readonly number[]
 }
 
-interface Ground {
-  readonly fill: Fill
-  readonly place: CellPlace
-}
-
 interface TurnedCell {
   readonly cell: XmlElement
   readonly place: CellPlace
@@ -49,8 +44,7 @@ export class TableCells {
   readonly lists = new Lists()
   /** cells whose text is drawn in a box above the table */
   readonly turned: TurnedCell[] = []
-  /** back to front */
-  readonly grounds: Ground[] = []
+  readonly grounds: TableGrounds
   /** by cell, of those that stand in a single row */
   readonly texts = new Map<NodeJson, CellText>()
   readonly #context: PageContext
@@ -61,10 +55,6 @@ export class TableCells {
   readonly #grid: TableGrid
   readonly #regions: TableRegions
   readonly #borders: CellBorders
-  /**
-   * the table's own colour, below all cells; undefined where something else fills it, which is one of `grounds` then
-   */
-  readonly #background: PaintColor | undefined
 
   constructor(
     table: XmlElement,
@@ -88,9 +78,8 @@ export class TableCells {
     this.#regions = new TableRegions(style, options, { rows: rows.length, columns }, source)
     const own = findFill(properties)
     const fill = own ? readFill(own, source) : readTableFill(style, source)
-    this.#background = isPlain(fill) ? fill : undefined
     const place = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
-    if (!isPlain(fill)) this.grounds.push({ fill, place })
+    this.grounds = new TableGrounds(fill, place, context)
   }
 
   readRow(row: number): NodeJson[] {
@@ -112,7 +101,7 @@ export class TableCells {
     const place = { top: row, left: column, bottom: row + rowspan - 1, right: column + colspan - 1 }
     const style = this.#regions.styleOf(place)
     const properties = childElement(cell, 'a:tcPr')
-    const background = this.#paintGround(properties, style, place)
+    const background = this.grounds.colorOf(properties, style, place)
     const anchor = properties?.attributes.anchor
     const borders = this.#borders.attrsOf(place, style.borders)
     // Turned text is an object of its own. Where the page has no room for one more, it stays in its cell, unturned.
@@ -137,22 +126,6 @@ export class TableCells {
     const filled = { ...node, content: text.text.paragraphs }
     if (rowspan === 1) this.texts.set(filled, text)
     return filled
-  }
-
-  /** The plain colour behind a cell. What the engine can't fill it with is kept for a shape below the table. */
-  #paintGround(
-    properties: XmlElement | undefined,
-    style: StyledCell,
-    place: CellPlace,
-  ): PaintColor | undefined {
-    const { page, paint } = this.#context
-    const own = findFill(properties)
-    const fill = own ? readFill(own, page.source) : style.fill
-    // Where the page has no room for a gradient or picture, the cell has the plain colour that comes nearest.
-    const isDrawnApart = !isPlain(fill) && paint.layOut('colours of cells', layoutCosts.box)
-    if (!isDrawnApart) return laidOver(paintOf(fill), this.#background)
-    this.grounds.push({ fill, place })
-    return undefined
   }
 
   /** All px inside the cell: `margins` are what the file keeps free around the text, `borders` the halves that lie there. */
@@ -186,24 +159,6 @@ const paragraphMargins = (margins: Sides, borders: Sides): Sides => ({
   top: margins.top - borders.top,
   bottom: margins.bottom - borders.bottom,
 })
-
-const isPlain = (fill: Fill): fill is PaintColor | undefined =>
-  !fill || !(isPicture(fill) || 'blend' in fill)
-
-/** The colour that is seen where a cell's own one, which may be half transparent, lies on the table's. */
-function laidOver(
-  fill: PaintColor | undefined,
-  ground: PaintColor | undefined,
-): PaintColor | undefined {
-  if (!fill || fill.opacity === 0) return ground
-  if (!ground || fill.opacity === 1) return fill
-  const rest = ground.opacity * (1 - fill.opacity)
-  const { color } = mixColors([
-    { ...fill, weight: fill.opacity },
-    { ...ground, weight: rest },
-  ])
-  return { color, opacity: fill.opacity + rest }
-}
 
 function diagonalsOf(
   properties: XmlElement | undefined,

@@ -1,9 +1,6 @@
 import { maxStart } from '#office/schema/lists/formats/max-start.ts'
 import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
-import { showIcons } from '../../fonts/icons.ts'
-import { solidSignOf } from '../../fonts/solid-signs.ts'
-import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 
 export type Bullet =
@@ -80,87 +77,4 @@ function readKind(properties: XmlElement): Bullet | undefined {
   // Its attribute is none of the file's: `withNamedPictures` puts the picture's name there.
   const picture = childElement(properties, 'a:buBlip')
   return picture && pictureBullet(picture.attributes.picture)
-}
-
-/** A share of the text's size: from here on down, a large dot looks like the usual small one. */
-const smallDot = 0.7
-
-/** A bullet smaller than its text, with the sign and the size that make it look as it does for its author. */
-export function withSeenSize(properties: BulletProperties): BulletProperties {
-  const { bullet, font, size } = properties
-  if (bullet?.kind !== 'sign' || !size || !('share' in size) || size.share >= 1) return properties
-  const sign = signInFont(bullet.sign, font)
-  const scale = solidSignOf(font ?? undefined, sign)?.scale
-  const share = Math.min(1, size.share * (scale ?? 1))
-  // A large dot this small would stand at the foot of its line, where the small one stands in the middle.
-  if (sign === '●' && share <= smallDot) {
-    const small: Bullet = { kind: 'sign', sign: '•' }
-    return { ...properties, bullet: small, size: undefined, isCentered: undefined }
-  }
-  return scale ? { ...properties, size: { share } } : properties
-}
-
-/** A share of the text's size: signs from here on are replaced by `largeSigns`. */
-const largeShare = 1.5
-
-/** Larger forms of signs: the sign itself in a much larger font would push its line down. */
-const largeSigns: ReadonlyMap<string, string> = new Map([
-  ['•', '●'],
-  ['▪', '■'],
-])
-
-/** A sign as it looks in its font, which other devices lack. */
-export function bulletSign(sign: string, { font, size }: BulletProperties): string {
-  const shown = signInFont(sign, font)
-  const isLarge = size && 'share' in size && size.share >= largeShare
-  return (isLarge && largeSigns.get(shown)) || shown
-}
-
-function signInFont(sign: string, font: string | null | undefined): string {
-  // In a font for texts, only codes for private use stand for signs.
-  const shown =
-    font && isSymbolFont(font)
-      ? symbolText(font, sign)
-      : symbolText('', showIcons(font ?? '', sign))
-  // Diagrams write their signs twice.
-  const [first = ''] = shown.trim()
-  // Codes for private use and halves of surrogate pairs (all that .ppt files keep of an emoji) have no shape to draw.
-  return /^[\uD800-\uF8FF]?$/.test(first) ? '•' : first
-}
-
-const numberFormats: ReadonlyMap<string, string> = new Map([
-  ['arabic', 'decimal'],
-  ['arabicDb', 'decimalFullWidth'],
-  ['alphaLc', 'lowerLetter'],
-  ['alphaUc', 'upperLetter'],
-  ['romanLc', 'lowerRoman'],
-  ['romanUc', 'upperRoman'],
-  ['arabic1', 'arabicAlpha'],
-  ['arabic2', 'arabicAbjad'],
-  ['hebrew2', 'hebrew2'],
-  ['thaiAlpha', 'thaiLetters'],
-  ['thaiNum', 'thaiNumbers'],
-  ['hindiAlpha', 'hindiVowels'],
-  ['hindiAlpha1', 'hindiConsonants'],
-  ['hindiNum', 'hindiNumbers'],
-  ['circleNumDb', 'decimalEnclosedCircle'],
-  ['circleNumWdWhite', 'decimalEnclosedCircle'],
-  ['circleNumWdBlack', 'decimalBlackCircle'],
-  ['ea1Chs', 'chineseCounting'],
-  ['ea1Cht', 'taiwaneseCounting'],
-  ['ea1JpnChsDb', 'chineseCounting'],
-  ['ea1JpnKor', 'taiwaneseCounting'],
-])
-
-/** The engine's name for a scheme's numbers, or that in `scriptNumbers`, and what stands around them. */
-export function numberLook(scheme: string): { format: string; before: string; after: string } {
-  const [, name = '', style = ''] = /^(.*?)(Period|ParenBoth|ParenR|Plain|Minus)?$/.exec(scheme)!
-  const format = numberFormats.get(name) ?? 'decimal'
-  if (style === 'ParenBoth') return { format, before: '(', after: ')' }
-  const after = new Map([
-    ['Period', name.endsWith('Db') ? '．' : '.'],
-    ['ParenR', ')'],
-    ['Minus', '-'],
-  ]).get(style)
-  return { format, before: '', after: after ?? '' }
 }

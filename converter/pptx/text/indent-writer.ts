@@ -19,17 +19,10 @@ const nearer = 2
 /** px that a marker may stand further from its text than the engine draws it, before a tab fills the gap */
 const further = 4
 
-/** px by which the markers of each level stand further in than those of the level above */
-const usualIndent = 48
-/** px from where a marker begins to its text */
-const usualHang = 36
-
-/** Gives a paragraph with a marker the usual indents where the file names none: else the marker would touch its words. */
-export function withMarkerRoom(style: ParagraphProperties, level: number): ParagraphProperties {
-  const kind = style.bullet.bullet?.kind
-  if (kind !== 'sign' && kind !== 'number') return style
-  if (style.left !== undefined || style.first !== undefined) return style
-  return { ...style, left: usualHang + level * usualIndent, first: -usualHang }
+/** A paragraph that is being written */
+interface OpenParagraph {
+  readonly attrs: SlideAttrsJson<'paragraph'>
+  readonly content: NodeJson[]
 }
 
 /** Writes where the lines of paragraphs begin and end, and the markers before them. */
@@ -48,13 +41,12 @@ export class IndentWriter {
     this.#isDrawnApart = isDrawnApart
   }
 
-  /** Changes both `attrs` and `content`, which are those of the paragraph. `runs` are what it was made of. */
+  /** Changes all of the paragraph. `runs` are what it was made of. */
   write(
-    attrs: SlideAttrsJson<'paragraph'>,
+    { attrs, content }: OpenParagraph,
     style: ParagraphProperties,
     level: number,
     runs: readonly TextRun[],
-    content: NodeJson[],
   ): void {
     const { left = 0, right = 0, readsLeft } = style
     // No line begins outside of its box.
@@ -65,7 +57,8 @@ export class IndentWriter {
     const marker = look && this.#writeMarker(placed, level, look)
     const hasTabs = runs.some(({ text }) => text === '\t')
     if (marker) content.unshift(...markerNodes(marker, style.bullet, look, -first, hasTabs))
-    const shift = look && !marker ? this.#joinList(attrs, placed, level, look, content) : undefined
+    const shift =
+      look && !marker ? this.#joinList({ attrs, content }, placed, level, look) : undefined
     const [leftSide, rightSide] = readsLeft ? [right, left] : [left, right]
     const { left: leftMargin, right: rightMargin } = this.#margins
     const listIndent = shift === undefined ? 0 : indentOfItem(level)
@@ -91,11 +84,10 @@ export class IndentWriter {
    * further in than the others; undefined for one without a marker.
    */
   #joinList(
-    attrs: SlideAttrsJson<'paragraph'>,
+    { attrs, content }: OpenParagraph,
     { bullet, first = 0, readsLeft }: ParagraphProperties,
     level: number,
     look: RunProperties,
-    content: NodeJson[],
   ): number | undefined {
     const marks = bulletMarks(bullet, look)
     const listId = this.#lists.takeId(bullet, level, marks)

@@ -2,22 +2,10 @@ import { formatListNumber } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson } from '../../document-json.ts'
 import type { StoredList } from '../../measuring/count-on.ts'
 import { scriptNumbers } from '../../script-numbers.ts'
-import { type BulletProperties, bulletSign, numberLook } from './bullets.ts'
-
-interface Numbers {
-  readonly scheme: string
-  readonly start: number
-}
-
-interface Sequence {
-  readonly key: string
-  /** of the list that the next number joins; undefined where that begins a new list */
-  id?: string | undefined
-  /** the marks of that list: a number with others begins a new one, too */
-  marks?: string
-  /** the number of its next item */
-  next: number
-}
+import { bulletSign } from './bullet-sign.ts'
+import type { BulletProperties } from './bullets.ts'
+import { numberLook } from './number-look.ts'
+import { type Numbers, RunningNumbers } from './running-numbers.ts'
 
 /** The lists of one text. The engine counts their items by itself, as long as they stand in one list. */
 export class Lists {
@@ -25,12 +13,11 @@ export class Lists {
   readonly #json = new Map<string, StoredList>()
   /** of lists without numbers, by all that is said of them */
   readonly #ids = new Map<string, string>()
-  /** by level, the numbers that the next paragraph may continue */
-  readonly #running: (Sequence | undefined)[] = []
+  readonly #numbers = new RunningNumbers()
 
   /** Numbers begin anew in each text. */
   beginText(): void {
-    this.#running.length = 0
+    this.#numbers.endFrom(0)
   }
 
   /** By id; undefined for a text without lists. */
@@ -46,9 +33,9 @@ export class Lists {
     const { bullet } = properties
     const text = this.nextText(properties, level)
     if (text === undefined) return undefined
-    this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
+    this.#numbers.endFrom(bullet?.kind === 'number' ? level + 1 : level)
     // The engine doesn't count what it doesn't write: its next number begins a list.
-    if (bullet?.kind === 'number') this.#count(bullet, level).sequence.id = undefined
+    if (bullet?.kind === 'number') this.#numbers.count(bullet, level).sequence.id = undefined
     return text
   }
 
@@ -58,7 +45,7 @@ export class Lists {
     if (bullet?.kind === 'sign') return bulletSign(bullet.sign, properties)
     if (bullet?.kind !== 'number') return undefined
     const { format, before, after } = numberLook(bullet.scheme)
-    const { next } = this.#sequenceOf(bullet, level)
+    const { next } = this.#numbers.at(bullet, level)
     const number = scriptNumbers.get(format)?.(next) ?? formatListNumber(format, next)
     return before + number + after
   }
@@ -70,7 +57,7 @@ export class Lists {
     marks: readonly MarkJson[],
   ): string | undefined {
     const { bullet, font } = properties
-    this.#endNumbers(bullet?.kind === 'number' ? level + 1 : level)
+    this.#numbers.endFrom(bullet?.kind === 'number' ? level + 1 : level)
     if (bullet?.kind === 'number') return this.#idOfNumbers(bullet, level, marks)
     if (bullet?.kind !== 'sign') return undefined
     const text = placeOf(level)
@@ -84,7 +71,7 @@ export class Lists {
 
   #idOfNumbers(bullet: Numbers, level: number, marks: readonly MarkJson[]): string {
     const { format, before, after } = numberLook(bullet.scheme)
-    const { number, sequence } = this.#count(bullet, level)
+    const { number, sequence } = this.#numbers.count(bullet, level)
     // The engine aligns Roman numbers to the right, whatever a list says, and doesn't know those of `scriptNumbers`. Both are
     // written out, each as the sign of a list without numbers.
     const written = format.endsWith('Roman')
@@ -101,24 +88,6 @@ export class Lists {
       sequence.marks = markKey
     }
     return sequence.id
-  }
-
-  /** Goes on with the numbers of that level when they are of the same kind. */
-  #count(numbers: Numbers, level: number) {
-    const sequence = this.#sequenceOf(numbers, level)
-    this.#running[level] = sequence
-    return { sequence, number: sequence.next++ }
-  }
-
-  #sequenceOf({ scheme, start }: Numbers, level: number): Sequence {
-    const key = `${scheme} ${start}`
-    const running = this.#running[level]
-    return running?.key === key ? running : { key, next: start }
-  }
-
-  /** Ends the numbers of this level and of all deeper ones: the next number there begins anew. */
-  #endNumbers(level: number): void {
-    this.#running.length = Math.min(this.#running.length, level)
   }
 
   /** Lists without numbers are shared by all paragraphs with the same marker. */

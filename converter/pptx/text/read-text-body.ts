@@ -2,21 +2,23 @@ import { maxBy, sum } from 'es-toolkit'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import { arabicLetter } from '#common/text/characters/right-to-left-letters.ts'
 import type { Relationship } from '../../container/office-package.ts'
-import type { MarkJson, NodeJson, SlideAttrsJson } from '../../document-json.ts'
+import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { equationAlign } from '../../drawing/document/read-equation.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { readInteger, readShare } from '../../drawing/read-values.ts'
 import { eastAsianPoint } from '../../fonts/east-asian-letters.ts'
 import { hasStandIn, isInUnknownFont } from '../../fonts/has-stand-in.ts'
-import { freeEndSpaces } from '../../free-end-spaces.ts'
 import { spreadNodes } from '../../spread-nodes.ts'
-import { directionAttrs, withLanguage } from '../../text-order.ts'
-import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { directionAttrs } from '../../text-order.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { AffordableRuns } from './affordable-runs.ts'
-import { pictureBullet, withSeenSize } from './bullets.ts'
-import { IndentWriter, withMarkerRoom } from './indent-writer.ts'
+import { withSeenSize } from './bullet-sign.ts'
+import { pictureBullet } from './bullets.ts'
+import { IndentWriter } from './indent-writer.ts'
 import { fitLeader } from './leaders.ts'
+import { LevelStyles } from './level-styles.ts'
 import { Lists } from './lists.ts'
+import { withMarkerRoom } from './marker-room.ts'
 import { drawnSize, fontOf, marksOf, usualSize } from './marks.ts'
 import {
   overlay,
@@ -25,6 +27,7 @@ import {
 } from './paragraph-properties.ts'
 import { pictureBefore } from './picture-bullets.ts'
 import type { TextRun } from './read-runs.ts'
+import { runNodes } from './run-nodes.ts'
 import { type RunProperties, readRunProperties } from './run-properties.ts'
 import {
   type LineLook,
@@ -38,7 +41,6 @@ import { shownParagraphs } from './shown-paragraphs.ts'
 import { ShownRuns } from './shown-runs.ts'
 import type { TextSource } from './text-source.ts'
 import { textWidth } from './text-width.ts'
-import { usualLook } from './usual-look.ts'
 
 /** counted from 0 */
 const deepestLevel = 8
@@ -123,10 +125,7 @@ class TextBodyReader {
   readonly #relationships: TextSurroundings['relationships']
   readonly #runs: ShownRuns
   readonly #margins: Sides
-  /** what holds for all paragraphs; later ones override earlier ones */
-  readonly #styles: readonly (XmlElement | RunProperties)[]
-  readonly #hasDefaults: boolean
-  readonly #levels = new Map<number, ParagraphProperties>()
+  readonly #styles: LevelStyles
   readonly lineReduction: number
   readonly #width: number
   readonly #isDrawnApart: boolean
@@ -153,13 +152,7 @@ class TextBodyReader {
       fontScale: fit?.fontScale ? Math.min(1, readShare(fit.fontScale) || 1) : 1,
     })
     this.lineReduction = Math.min(mostReduction, Math.max(0, readShare(fit?.lnSpcReduction)))
-    const masters = elements(body).filter(({ name }) => /^p:\w+Style$/.test(name))
-    const own = childrenNamed(body, 'a:lstStyle').reverse()
-    // Placeholders take after the master, all other texts after the deck.
-    const below = masters.length || !source.defaults ? masters : [source.defaults]
-    this.#hasDefaults = below.length > 0
-    const usual = [usualLook(source.colors), ...below]
-    this.#styles = run ? [...usual, run, ...own] : [...usual, ...own]
+    this.#styles = new LevelStyles(body, source, run)
   }
 
   /** Undefined for a paragraph that the page has no room for. */
@@ -168,31 +161,32 @@ class TextBodyReader {
   ): { readonly paragraph: NodeJson; readonly look: LineLook } | undefined {
     const own = childElement(paragraph, 'a:pPr')
     const level = Math.min(deepestLevel, Math.max(0, readInteger(own?.attributes.lvl)))
-    const usual = this.#levelStyle(level)
+    const usual = this.#styles.at(level)
     const written = own ? overlay(usual, this.#readOwn(own)) : usual
     if (this.#affordable?.beginParagraph(this.#lineWidth(written)) === false) return undefined
     const runs = this.#runs.read(paragraph, written)
     this.#noteLetters(runs)
     // A text may begin with a space that keeps it from its marker.
-    const hasGap = this.#hasDefaults || runs[0]?.text.startsWith(' ')
+    const hasGap = this.#styles.hasDefaults || runs[0]?.text.startsWith(' ')
     const placed = hasGap ? written : withMarkerRoom(written, level)
     const style = { ...placed, align: equationAlign(paragraph) ?? placed.align }
+    const { readsLeft = false } = style
     const ending = childElement(paragraph, 'a:endParaRPr')
     const end = this.#runs.fit({
       ...style.run,
       ...readRunProperties(ending, this.#source.colors),
     })
     const largest = findLargest(runs) ?? end
-    const nodes = this.#toNodes(runs, largest, style.readsLeft ?? false)
+    const nodes = runNodes(runs, { largest, readsLeft, ordersByRuns: this.#source.ordersByRuns })
     const emptyEnd = lookOfEmptyEnd(runs.at(-1), end, ending !== undefined)
     const attrs: SlideAttrsJson<'paragraph'> = {
       textAlign: style.align ?? 'left',
-      ...directionAttrs(nodes, style.readsLeft ?? false),
+      ...directionAttrs(nodes, readsLeft),
       ...(emptyEnd && { textMarks: marksOf(emptyEnd) }),
     }
     const marker = withSeenSize(style.bullet)
     const bullet = this.#affordable?.markerIn(marker, largest) ?? marker
-    this.#indents.write(attrs, { ...style, bullet }, level, runs, nodes)
+    this.#indents.write({ attrs, content: nodes }, { ...style, bullet }, level, runs)
     this.#alignLines(attrs, style, runs, nodes)
     const content = fitLeader(nodes, attrs, this.#width)
     const { line, foot, before, after } = style
@@ -206,15 +200,6 @@ class TextBodyReader {
     this.hasStandIn ||= runs.some(({ text, look }) => hasStandIn(text, fontOf(look)))
     this.hasUnknownFont ||= runs.some(({ text, look }) => isInUnknownFont(text, fontOf(look)))
     this.hasArabic ||= runs.some(({ text }) => arabicLetter.test(text))
-  }
-
-  #toNodes(runs: readonly TextRun[], largest: RunProperties, readsLeft: boolean): NodeJson[] {
-    const nodes = runs.map((run, at) => {
-      const node = toNode(endLine(run, runs[at - 1], largest))
-      return this.#source.ordersByRuns ? inOrder(node, run, readsLeft) : node
-    })
-    freeEndSpaces(nodes)
-    return nodes
   }
 
   /** Says how lines are filled, and spreads the letters of one that has to be. */
@@ -260,27 +245,6 @@ class TextBodyReader {
       ? { ...found, bullet: { ...found.bullet, bullet: pictureBullet(picture) } }
       : found
   }
-
-  #levelStyle(level: number): ParagraphProperties {
-    let found = this.#levels.get(level)
-    if (!found) {
-      found = this.#styles.reduce<ParagraphProperties>(
-        (below, style) => overlay(below, this.#readStyle(style, level)),
-        { bullet: {}, run: {} },
-      )
-      this.#levels.set(level, found)
-    }
-    return found
-  }
-
-  #readStyle(style: XmlElement | RunProperties, level: number): ParagraphProperties {
-    if (!('children' in style)) return { bullet: {}, run: style }
-    const { colors } = this.#source
-    return overlay(
-      readParagraphProperties(childElement(style, 'a:defPPr'), colors),
-      readParagraphProperties(childElement(style, `a:lvl${level + 1}pPr`), colors),
-    )
-  }
 }
 
 const lineText = (look: RunProperties): LineText => ({
@@ -307,25 +271,4 @@ function lookOfEmptyEnd(
   if (!last) return end
   if (last.text !== '\n') return undefined
   return isSaid ? end : last.look
-}
-
-/** Nobody sees the size of a break, but it makes lines higher: behind text, it is no larger than the largest letters. */
-function endLine(run: TextRun, before: TextRun | undefined, { size }: RunProperties): TextRun {
-  const isBehindText = run.text === '\n' && before && before.text !== '\n'
-  if (!isBehindText || !size || (run.look.size ?? usualSize) <= size) return run
-  return { ...run, look: { ...run.look, size } }
-}
-
-function inOrder(node: NodeJson, { look }: TextRun, readsLeft: boolean): NodeJson {
-  if (node.type !== 'text') return node
-  return { ...node, marks: withLanguage(node.marks ?? [], node, look.runsLeft, readsLeft) }
-}
-
-function toNode({ text, look, link, isPageNumber, drawn }: TextRun): NodeJson {
-  if (drawn) return drawn
-  const own = marksOf(look)
-  if (text === '\n') return { type: 'hard_break', marks: own }
-  if (text === '\t') return { type: 'tab', marks: own }
-  const marks: readonly MarkJson[] = link ? [...own, { _: 'link', href: link }] : own
-  return isPageNumber ? { type: 'page_number', marks } : { type: 'text', text, marks }
 }

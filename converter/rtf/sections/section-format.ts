@@ -1,6 +1,7 @@
 import { mostTextColumns } from '../../docx/text-limits.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
+import { NoteSettings } from './note-settings.ts'
 
 /** A header or footer of the section. */
 export interface PageText {
@@ -12,7 +13,7 @@ export interface PageText {
 }
 
 /** What a section says in numbers */
-type SectionNumber = keyof typeof usual | 'columns' | 'firstNumber' | 'chapterHeading'
+type SectionNumber = keyof typeof usual | 'columnCount' | 'firstNumber' | 'chapterHeading'
 
 /** The page and its margins. The first words hold for the whole document, the others for one section. */
 const words: ReadonlyMap<string, SectionNumber> = new Map([
@@ -30,7 +31,7 @@ const words: ReadonlyMap<string, SectionNumber> = new Map([
   ['margbsxn', 'bottom'],
   ['headery', 'header'],
   ['footery', 'footer'],
-  ['cols', 'columns'],
+  ['cols', 'columnCount'],
   ['colsx', 'columnGap'],
   ['pgnstarts', 'firstNumber'],
   ['pgnhn', 'chapterHeading'],
@@ -61,22 +62,6 @@ const chapterSeparators: ReadonlyMap<string, string> = new Map([
   ['pgnhnsn', 'enDash'],
 ])
 
-/**
- * How notes are counted: "ftnnar" says it of footnotes, "aftnnar" of endnotes, "sftnnar" of one section's footnotes.
- */
-const noteWord = /^(s?)(a?)ftn([a-z]+)$/
-const noteProperties: ReadonlyMap<string, readonly [name: string, value: string]> = new Map([
-  ['nar', ['w:numFmt', 'decimal']],
-  ['nalc', ['w:numFmt', 'lowerLetter']],
-  ['nauc', ['w:numFmt', 'upperLetter']],
-  ['nrlc', ['w:numFmt', 'lowerRoman']],
-  ['nruc', ['w:numFmt', 'upperRoman']],
-  ['nchi', ['w:numFmt', 'chicago']],
-  ['rstcont', ['w:numRestart', 'continuous']],
-  ['restart', ['w:numRestart', 'eachSect']],
-  ['rstpg', ['w:numRestart', 'eachPage']],
-])
-
 /** 1/20 pt, where the file says nothing */
 const usual = {
   width: 12_240,
@@ -98,21 +83,18 @@ interface Section {
   chapterSeparator?: string | undefined
   hasTitlePage?: boolean
   hasColumnLines?: boolean
-  /** those that have widths of their own, by their numbers */
-  readonly columns: Map<number, { 'w:w'?: number; 'w:space'?: number }>
+  /** of columns that have widths of their own, by the columns' numbers, which may come in any order */
+  readonly columnWidths: Map<number, { 'w:w'?: number; 'w:space'?: number }>
 }
 
-const newSection = (): Section => ({ numbers: new Map(), columns: new Map() })
+const newSection = (): Section => ({ numbers: new Map(), columnWidths: new Map() })
 
 /** Follows what a file says of its sections, one after the other. */
 export class SectionFormats {
   readonly #document = new Map(Object.entries(usual) as [SectionNumber, number][])
   #section = newSection()
   #columnNumber = 1
-  readonly #notes = {
-    'w:footnotePr': new Map<string, string>(),
-    'w:endnotePr': new Map<string, string>(),
-  }
+  readonly #notes = new NoteSettings()
   /** by kind and pages; each holds for all sections until another one takes its place */
   #texts = new Map<string, PageText>()
 
@@ -134,20 +116,10 @@ export class SectionFormats {
     else if (word === 'colw' || word === 'colsr') {
       if (this.#columnNumber < 1 || this.#columnNumber > mostTextColumns) return true
       const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
-      const column = section.columns.get(this.#columnNumber)
-      section.columns.set(this.#columnNumber, { ...column, ...length })
+      const column = section.columnWidths.get(this.#columnNumber)
+      section.columnWidths.set(this.#columnNumber, { ...column, ...length })
     } else if (word === 'sectd') this.#section = newSection()
-    else return this.#controlNotes(word)
-    return true
-  }
-
-  #controlNotes(word: string): boolean {
-    const [, inSection, atEnd, rest = ''] = noteWord.exec(word) ?? []
-    const [name, value] = noteProperties.get(rest) ?? []
-    if (!name || !value) return false
-    const properties = this.#notes[atEnd ? 'w:endnotePr' : 'w:footnotePr']
-    // The result has one setting for all sections. What a section says comes before what the document does.
-    if (inSection || !properties.has(name)) properties.set(name, value)
+    else return this.#notes.control(word)
     return true
   }
 
@@ -165,7 +137,7 @@ export class SectionFormats {
   }
 
   makeProperties(): XmlElement {
-    const { columns, ...section } = this.#section
+    const { columnWidths, ...section } = this.#section
     const get = (name: SectionNumber) => this.#get(name)
     const texts = [...this.#texts.values()].map(({ kind, pages, id }) =>
       makeElement(`w:${kind}Reference`, { 'w:type': pages, 'r:id': id }),
@@ -185,12 +157,14 @@ export class SectionFormats {
       makeElement(
         'w:cols',
         {
-          'w:num': get('columns'),
+          'w:num': get('columnCount'),
           'w:space': get('columnGap'),
           'w:sep': section.hasColumnLines ? 1 : undefined,
-          'w:equalWidth': columns.size > 0 ? 0 : undefined,
+          'w:equalWidth': columnWidths.size > 0 ? 0 : undefined,
         },
-        Array.from(columns.values(), column => makeElement('w:col', column)),
+        [...columnWidths]
+          .sort(([a], [b]) => a - b)
+          .map(([, column]) => makeElement('w:col', column)),
       ),
       makeElement('w:pgNumType', {
         'w:start': get('firstNumber'),
@@ -199,13 +173,7 @@ export class SectionFormats {
         'w:chapSep': section.chapterSeparator,
       }),
       section.hasTitlePage ? makeElement('w:titlePg') : undefined,
-      ...Object.entries(this.#notes).map(([notes, properties]) =>
-        makeElement(
-          notes,
-          {},
-          Array.from(properties, ([name, value]) => makeElement(name, { 'w:val': value })),
-        ),
-      ),
+      ...this.#notes.makeProperties(),
     ])
   }
 }

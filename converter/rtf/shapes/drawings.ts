@@ -55,7 +55,7 @@ export class Drawings {
           width: emuFromTwips(picture.width),
           height: emuFromTwips(picture.height),
         }
-        story.addElement(linePicture(id, size, picture.crop), characters)
+        story.runs.addElement(linePicture(id, size, picture.crop), characters)
       }
     })
     group.destination = reader
@@ -107,6 +107,6 @@ export class Drawings {
       },
       textOf: member => texts.get(member),
     })
-    if (drawing) story.addElement(drawing, characters)
+    if (drawing) story.runs.addElement(drawing, characters)
   }
 }

@@ -5,7 +5,8 @@ import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { makeBorder } from '../text/border.ts'
 import { makeGround } from '../text/ground.ts'
-import type { CellFormat, Padding, RowFormat } from './row-format.ts'
+import type { Padding } from './padding-words.ts'
+import type { CellFormat, RowFormat } from './row-format.ts'
 
 export interface TableRow {
   readonly format: RowFormat

@@ -1,13 +1,9 @@
 import { type Border, changeBorder } from '../text/border.ts'
 import type { Ground } from '../text/ground.ts'
-
-type CellSide = 'top' | 'left' | 'bottom' | 'right'
+import { type CellSide, type Padding, PaddingWords } from './padding-words.ts'
 
 /** Also those from corner to corner */
 type LineSide = CellSide | 'tl2br' | 'tr2bl'
-
-/** Room between the sides of a cell and its text, in 1/20 pt. */
-export type Padding = Readonly<Partial<Record<CellSide, number>>>
 
 export interface CellFormat extends Ground {
   /** Where it ends, in 1/20 pt from the text's edge. */
@@ -24,7 +20,7 @@ export interface CellFormat extends Ground {
   span?: 'restart' | 'continue'
 }
 
-const sides: ReadonlyMap<string, LineSide> = new Map([
+export const sides: ReadonlyMap<string, LineSide> = new Map([
   ['clbrdrt', 'top'],
   ['clbrdrl', 'left'],
   ['clbrdrb', 'bottom'],
@@ -47,32 +43,6 @@ const rowPaddings: ReadonlyMap<string, CellSide> = new Map([
   ['r', 'right'],
 ])
 const paddingWord = /^(clpad|trpadd)(f?)([ltbr])$/
-
-/** Each padding has two words, in any order: how much it is, and in which unit. */
-class PaddingWords {
-  readonly #sides: ReadonlyMap<string, CellSide>
-  readonly #widths = new Map<string, number>()
-  readonly #units = new Map<string, number>()
-
-  constructor(sides: ReadonlyMap<string, CellSide>) {
-    this.#sides = sides
-  }
-
-  add(isUnit: boolean, side: string, value: number): void {
-    const values = isUnit ? this.#units : this.#widths
-    values.set(side, value)
-  }
-
-  /** A width of 0 counts only with a unit, and none counts with a unit of 0. */
-  get padding(): Padding {
-    const padding: Partial<Record<CellSide, number>> = {}
-    for (const [letter, width] of this.#widths) {
-      const unit = this.#units.get(letter)
-      if (unit !== 0 && (width > 0 || unit)) padding[this.#sides.get(letter)!] = width
-    }
-    return padding
-  }
-}
 
 const newCell = (): CellFormat => ({ right: 0, borders: {}, padding: {} })
 

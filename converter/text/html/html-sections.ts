@@ -1,6 +1,8 @@
+import { flatSpacing } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { type CssSide, cssSide, cssSides, readCssLength } from '../css-length.ts'
+import type { Css } from './html-types.ts'
 import type { PageTexts } from './page-texts.ts'
 
 /** 1/20 pt, upright */
@@ -37,4 +39,31 @@ export function makeSection(page: ReadonlyMap<string, string>, texts: PageTexts)
       'w:footer': readCssLength(page.get('mso-footer-margin')) ?? usualDecoration,
     }),
   ])
+}
+
+/** Where the pages of one kind end, among all blocks */
+export interface SectionEnd {
+  readonly at: number
+  readonly page: string
+}
+
+/** The blocks of a page with what describes the paper for them: `ends` are in order, `pages` by the names of their kinds. */
+export function inSections(
+  blocks: readonly XmlElement[],
+  ends: readonly SectionEnd[],
+  pages: ReadonlyMap<string, Css>,
+  texts: PageTexts,
+): XmlElement[] {
+  const last = ends.at(-1)
+  const usual = pages.get(last?.page ?? '') ?? [...pages.values()][0]
+  const parted: XmlElement[] = []
+  let from = 0
+  for (const { at, page } of ends.slice(0, -1)) {
+    const section = makeSection(pages.get(page) ?? new Map(), texts)
+    const end = makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing, section])])
+    for (; from < at; from++) parted.push(blocks[from]!)
+    parted.push(end)
+  }
+  for (; from < blocks.length; from++) parted.push(blocks[from]!)
+  return usual ? [...parted, makeSection(usual, texts)] : parted
 }

@@ -7,15 +7,17 @@ import { replaceChildren } from '../../xml/replace-children.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { isForScreen } from '../media-condition.ts'
 import { type Place, StyleSheet } from '../style-sheet.ts'
+import { listStep } from './html-block-look.ts'
 import { HtmlLists } from './html-lists.ts'
-import { type HtmlLook, htmlBlocks, listStep, lookInside, plainLook } from './html-look.ts'
+import { type HtmlLook, plainLook } from './html-look.ts'
 import { paragraphProperties } from './html-paragraph.ts'
 import { pictureRun } from './html-picture.ts'
 import { emOf } from './html-run-look.ts'
 import { HtmlRuns } from './html-runs.ts'
-import { makeSection } from './html-sections.ts'
+import { inSections, type SectionEnd } from './html-sections.ts'
 import { HtmlTable } from './html-table.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
+import { htmlBlocks, lookInside } from './look-inside.ts'
 import type { PagePictures } from './page-pictures.ts'
 import type { PageTexts } from './page-texts.ts'
 
@@ -51,12 +53,6 @@ interface OpenTable {
   outer: XmlElement[] | undefined
   /** It only hides the headers and footers in it from browsers. */
   isHolder?: boolean
-}
-
-/** Where the pages of one kind end, among all blocks */
-interface SectionEnd {
-  readonly at: number
-  readonly page: string
 }
 
 class HtmlReader {
@@ -178,19 +174,8 @@ class HtmlReader {
 
   finish(): XmlElement {
     this.#endParagraph()
-    const { pages } = this.#sheet
-    const last = this.#sections.pop()
-    const usual = pages.get(last?.page ?? '') ?? [...pages.values()][0]
-    const blocks: XmlElement[] = []
-    let from = 0
-    for (const { at, page } of this.#sections) {
-      const section = makeSection(pages.get(page) ?? new Map(), this.#texts)
-      const end = makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing, section])])
-      for (; from < at; from++) blocks.push(this.#blocks[from]!)
-      blocks.push(end)
-    }
-    for (; from < this.#blocks.length; from++) blocks.push(this.#blocks[from]!)
-    return makeElement('w:body', {}, [...blocks, usual && makeSection(usual, this.#texts)])
+    const blocks = inSections(this.#blocks, this.#sections, this.#sheet.pages, this.#texts)
+    return makeElement('w:body', {}, blocks)
   }
 
   #addCheckBox(attributes: Attributes): void {

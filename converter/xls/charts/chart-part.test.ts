@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { childElement, childrenNamed, descendant, ownText } from '../../xml/xml-element.ts'
+import { readGlobals } from '../read-globals.ts'
 import { RecordType } from '../records.ts'
 import { end, latin, makeWorkbook, record, start, u16, u32 } from '../testing/build-xls.ts'
-import { readGlobals } from '../workbook-globals.ts'
 import { makeChartPart } from './chart-part.ts'
 import { ChartRecordType } from './chart-records.ts'
 

@@ -1,7 +1,7 @@
 import { columnWidth, roomForDigits } from '../../xlsx/sheets/columns.ts'
 import { measureDigit } from '../../xlsx/sheets/digit-width.ts'
+import type { FontRecord } from '../font-record.ts'
 import { colCount, rowCount } from '../sheet-size.ts'
-import type { FontRecord } from '../workbook-globals.ts'
 
 /** The widths of columns or the heights of rows, in px. */
 class LineSizes {

@@ -2,8 +2,9 @@ import { solidFill } from '../../drawing/color/solid-fill.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
+import type { FontRecord } from '../font-record.ts'
 import type { RecordReader } from '../record-reader.ts'
-import type { FontRecord, WorkbookGlobals } from '../workbook-globals.ts'
+import type { WorkbookGlobals } from '../workbook-globals.ts'
 
 export interface ObjectText {
   readonly text: string

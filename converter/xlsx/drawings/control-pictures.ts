@@ -1,5 +1,5 @@
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
-import { readVmlPicture } from '../../drawing/vml/read-vml-paint.ts'
+import { readVmlPicture } from '../../drawing/vml/read-vml-picture.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { childElement } from '../../xml/xml-element.ts'
-import { paragraphElement } from './properties-elements.ts'
+import { paragraphElement } from './paragraph-element.ts'
 
 it.each([
   ['l', 'Wingdings'],

@@ -1,0 +1,255 @@
+import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { attempt } from '../attempt.ts'
+import { BinaryView } from '../container/binary-view.ts'
+import { joinBytes } from '../container/join-bytes.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
+import { codePageCharset } from '../fonts/charsets.ts'
+import {
+  type CellFormatRecord,
+  plainCellFormat,
+  readCellFormat,
+  readOldCellFormat,
+  withExactColors,
+} from './cell-format-record.ts'
+import { readColor } from './colors.ts'
+import { readExactColors } from './exact-colors.ts'
+import { type FontRecord, plainFont, readFont } from './font-record.ts'
+import { addToChecksum } from './format-checksum.ts'
+import type { RecordReader, TextFormat } from './record-reader.ts'
+import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
+import type {
+  ExternalSheets,
+  NameRecord,
+  SharedText,
+  SheetRecord,
+  WorkbookGlobals,
+} from './workbook-globals.ts'
+
+/** that of 1995 */
+const oldestVersion = 0x500
+
+/** of a palette */
+const mostColors = 56
+/** The record always has 112 bytes, of which 3 stand before the letters. */
+const mostAuthorLetters = 109
+
+const hiddenBits = 3
+const builtInName = 0x20
+/** What stands for this workbook among the books that formulas refer to */
+const ownBook = 0x401
+
+export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
+  // The first record begins with it, behind its type and size.
+  const version = bytes.length > 8 ? bytes[4]! | (bytes[5]! << 8) : 0
+  if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
+  const isOld = version < version1997
+  const text = readTextFormat(bytes, isOld, budget)
+  const draft = new Draft(isOld)
+  for (const { type, open } of listRecords(bytes, 0, text, budget)) {
+    const read =
+      readers[type] ?? (isOld ? undefined : (laterReaders[type] ?? additionReaders[type]))
+    if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
+  }
+  const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
+  return {
+    ...globals,
+    text,
+    external: { books, references },
+    pictures: readPictures(joinBytes(pictures)),
+  }
+}
+
+/** Throws for a workbook that needs a password. */
+function readTextFormat(bytes: Uint8Array, isOld: boolean, budget: ReadingBudget): TextFormat {
+  let text: TextFormat = { charset: isOld ? 'windows-1252' : undefined }
+  for (const { type, open } of listRecords(bytes, 0, text, budget)) {
+    if (type === RecordType.password) throw new Error('The workbook has a password.')
+    if (type === RecordType.charset && isOld) {
+      text =
+        attempt('The character set', () => ({ charset: codePageCharset(open().u16()) })) ?? text
+    }
+  }
+  return text
+}
+
+/** The workbook as far as it is read. */
+class Draft {
+  from1904 = false
+  country = 0
+  author = ''
+  palette: readonly string[] = []
+  texts: readonly SharedText[] = []
+  references: ExternalSheets['references'] = []
+  theme: Uint8Array | undefined
+  /** the checksum of the formats so far */
+  formatSum = 0
+  /**
+   * Whether the exact colours that later records have for the formats still fit them. A program before 2007 may have
+   * changed the formats since, which their checksum tells.
+   */
+  additionsFit = false
+  readonly fonts: FontRecord[] = []
+  readonly numberFormats = new Map<number, string>()
+  readonly cellFormats: CellFormatRecord[] = []
+  readonly sheets: SheetRecord[] = []
+  readonly names: (NameRecord | undefined)[] = []
+  readonly books: { readonly isOwn: boolean; readonly names: string[] }[] = []
+  /** the pieces of one stream, as it is cut into records */
+  readonly pictures: Uint8Array[] = []
+
+  constructor(readonly isOld: boolean) {}
+}
+
+type Readers = Readonly<Record<number, (draft: Draft, record: RecordReader) => void>>
+
+/** What each kind of record adds. Things that others know by their place have one even where they are damaged. */
+const readers: Readers = {
+  [RecordType.dateMode](draft, record) {
+    draft.from1904 = record.u16() === 1
+  },
+  [RecordType.country](draft, record) {
+    // that of the program's language
+    record.skip(2)
+    draft.country = record.u16()
+  },
+  [RecordType.font]({ fonts }, record) {
+    fonts.push(attempt('A font', () => readFont(record)) ?? plainFont)
+    // The number 4 was never given to a font.
+    if (fonts.length === 4) fonts.push(fonts[0]!)
+  },
+  [RecordType.numberFormat]({ numberFormats, isOld }, record) {
+    const id = record.u16()
+    numberFormats.set(id, record.text(isOld ? record.u8() : record.u16()))
+  },
+  [RecordType.cellFormat](draft, record) {
+    const { cellFormats, isOld, formatSum } = draft
+    draft.formatSum = addToChecksum(formatSum, record.clone().rest())
+    const read = isOld ? readOldCellFormat : readCellFormat
+    cellFormats.push(attempt('A cell format', () => read(record)) ?? plainCellFormat)
+  },
+  [RecordType.palette](draft, record) {
+    draft.palette = readPalette(record)
+  },
+  [RecordType.sheet]({ sheets }, record) {
+    sheets.push(readSheet(record, `Sheet${sheets.length + 1}`))
+  },
+  [RecordType.sharedTexts](draft, record) {
+    draft.texts = readTexts(record)
+  },
+}
+
+/** What programs since 2007 add. Without it, the workbook looks as it does in older ones. */
+const additionReaders: Readers = {
+  [RecordType.formatChecksum](draft, record) {
+    const formatCountSize = 4
+    record.skip(laterHeadSize + formatCountSize)
+    draft.additionsFit = record.u32() === draft.formatSum
+  },
+  [RecordType.formatAddition]({ cellFormats, additionsFit }, record) {
+    // Two unused bytes stand before and behind the format's number.
+    record.skip(laterHeadSize + 2)
+    const index = record.u16()
+    record.skip(2)
+    const format = additionsFit ? cellFormats[index] : undefined
+    if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
+  },
+  [RecordType.theme](draft, record) {
+    record.skip(laterHeadSize)
+    const isOwn = record.u32() === 0
+    if (isOwn) draft.theme = record.rest()
+  },
+}
+
+/** Files before 1997 write these in another way. */
+const laterReaders: Readers = {
+  [RecordType.author](draft, record) {
+    const length = record.u16()
+    // Some programs write the letters alone, not how many.
+    if (length > mostAuthorLetters) return
+    draft.author = record.text(length).trim()
+  },
+  [RecordType.pictures]({ pictures }, record) {
+    pictures.push(record.rest())
+  },
+  [RecordType.name]({ names }, record) {
+    names.push(attempt('A defined name', () => readName(record)))
+  },
+  [RecordType.externalBook]({ books }, record) {
+    const isOwn = attempt('A book that formulas refer to', () => isOwnBook(record)) ?? false
+    books.push({ isOwn, names: [] })
+  },
+  [RecordType.externalName]({ books }, record) {
+    const name = attempt('A name of another book', () => {
+      // flags, and the sheet that the name belongs to
+      record.skip(6)
+      return record.text(record.u8())
+    })
+    books.at(-1)?.names.push(name ?? '')
+  },
+  [RecordType.externalSheets](draft, record) {
+    const references: ExternalSheets['references'][number][] = []
+    // Those before a damaged one are known.
+    draft.references = references
+    for (let left = record.u16(); left > 0; left--) {
+      references.push({ book: record.u16(), first: record.i16(), last: record.i16() })
+    }
+  },
+}
+
+function readPalette(record: RecordReader): string[] {
+  return Array.from({ length: Math.min(record.u16(), mostColors) }, () => readColor(record))
+}
+
+/** Gives the sheet `otherName` where its own is damaged. */
+function readSheet(record: RecordReader, otherName: string): SheetRecord {
+  const start = record.u32()
+  const isHidden = (record.u8() & hiddenBits) !== 0
+  const kind = record.u8()
+  const name = attempt("A sheet's name", () => record.text(record.u8())) ?? otherName
+  return { start, isHidden, kind, name }
+}
+
+/** What comes after a damaged text is lost. */
+function readTexts(record: RecordReader): SharedText[] {
+  // how often cells have one of them
+  record.skip(4)
+  const count = record.u32()
+  const texts: SharedText[] = []
+  try {
+    while (texts.length < count) texts.push(record.richText())
+  } catch (error) {
+    console.warn(`Only ${texts.length} of ${count} texts can be read.`, error)
+  }
+  return texts
+}
+
+function readName(record: RecordReader): NameRecord {
+  const isBuiltIn = (record.u16() & builtInName) !== 0
+  // the key that starts a macro
+  record.skip(1)
+  const length = record.u8()
+  const formulaSize = record.u16()
+  // unused
+  record.skip(2)
+  const sheet = record.u16()
+  // unused
+  record.skip(4)
+  const name = record.text(length)
+  return { name, sheet, isBuiltIn, formulaSize, openFormula: () => record.clone() }
+}
+
+function readPictures(bytes: Uint8Array): readonly ArtRecord[] {
+  const drawings = findRecord(readRecords(new BinaryView(bytes)), recordType.allDrawings)
+  const list = drawings && findRecord(readRecords(drawings.content), recordType.pictures)
+  return list ? readRecords(list.content) : []
+}
+
+/**
+ * Other workbooks have the length of their path in place of this mark. Functions of add-ins count as a book, too, and have
+ * another mark.
+ */
+function isOwnBook(record: RecordReader): boolean {
+  // the number of its sheets
+  record.skip(2)
+  return record.u16() === ownBook
+}

@@ -1,0 +1,21 @@
+import { makeElement } from '../xml/make-element.ts'
+import type { XmlElement } from '../xml/xml-element.ts'
+import { listFontParts } from './styles-part.ts'
+import type { SharedText, WorkbookGlobals } from './workbook-globals.ts'
+
+export function makeTexts(globals: WorkbookGlobals): XmlElement {
+  const items = globals.texts.map(text => makeElement('s:si', {}, listRuns(text, globals)))
+  return makeElement('s:sst', {}, items)
+}
+
+/** Characters before the first run have the font of their cell: -1 stands for none of their own. */
+function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlElement[] {
+  if (runs.length === 0) return [makeElement('s:t', {}, [text])]
+  const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
+  return starts.map(([from, font], index) => {
+    const content = makeElement('s:t', {}, [text.slice(from, starts[index + 1]?.[0])])
+    const look = fonts[font]
+    const properties = look && makeElement('s:rPr', {}, listFontParts(look, 's:rFont'))
+    return makeElement('s:r', {}, [properties, content])
+  })
+}
