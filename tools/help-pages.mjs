@@ -1,5 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { join, parse, resolve } from 'node:path'
+// Vite bundles its configuration, and this file with it: Node alone may not read TypeScript.
 import { renderHelpPage } from '../pages/data/help-page.ts'
 
 const FOLDER = resolve(import.meta.dirname, '../pages/data')

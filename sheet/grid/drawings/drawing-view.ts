@@ -26,7 +26,7 @@ export abstract class DrawingView {
   }
 
   updateViewPosition(position: DrawingPosition): void {
-    this.resize(this.getRenderPositionInView(position))
+    this.resize(getRenderPosition(this.view, position))
   }
 
   getRenderPositionInView(position: DrawingPosition): Rect {
@@ -38,7 +38,7 @@ export abstract class DrawingView {
     return keepInSheet(this.view, rect)
   }
 
-  /** Answers whether it moved. */
+  /** Gives it another place, or another size, or both. Answers whether it had to. */
   resize(wanted: Rect): boolean {
     const rect = this.limit(wanted)
     if (isSameBox(rect, this.#rect)) return false

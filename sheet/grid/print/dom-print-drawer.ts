@@ -77,12 +77,12 @@ export class DomPrintDrawer extends CanvasDrawer {
       super._drawTextLine(x, top, line, fore)
       return
     }
-    const page = this.#page.ownerDocument
-    const element = page.createElement('div')
+    const { ownerDocument } = this.#page
+    const element = ownerDocument.createElement('div')
     element.dir = fore.text!.getDirection()
     for (const fragment of line) {
       const font = finalCellFont(fore, fragment)
-      const span = page.createElement('span')
+      const span = ownerDocument.createElement('span')
       span.textContent = fragment.getText()
       span.style.font = toCanvasFont(font)
       span.style.color = font.color

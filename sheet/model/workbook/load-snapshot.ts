@@ -1,6 +1,8 @@
+import { createSheet } from './create-sheet.ts'
 import { recalcUnknownLinks } from './cross-references.ts'
+import type { LateChange } from './first-sheet.ts'
 import { initWorkbookData } from './init-workbook-data.ts'
-import { createSheet, type LateChange, loadingState, loadSheets } from './load-sheets.ts'
+import { loadingState, loadSheets } from './load-sheets.ts'
 import type { WorkbookSnapshot } from './snapshot.ts'
 import type { Workbook } from './workbook.ts'
 

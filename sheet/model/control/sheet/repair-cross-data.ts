@@ -7,6 +7,7 @@ export function repairCrossData(workbook: Workbook, data: CrossRestoreData): voi
     const sheet = workbook.getSheetById(sheetId)
     if (!sheet) continue
     sheet.runHooks('repairCross', changes)
+    // Links belong to the sheet itself, which has no hooks for its own parts.
     const links = changes.hyperlink as { id: string; location: string }[] | undefined
     if (links) sheet.getHyperlinkModel().repairCross(links)
   }
