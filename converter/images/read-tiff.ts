@@ -1,6 +1,8 @@
 import { decode, decodeImage, type IFD, toRGBA8 } from 'utif2'
 import { bmpOfPixels } from './bmp.ts'
 import { type BrowserImage, fromBlob } from './browser-image.ts'
+import { firstPageOf } from './first-tiff-page.ts'
+import { shrink } from './shrink-pixels.ts'
 
 /** bytes of a picture as it is unpacked */
 const mostUnpacked = 160_000_000
@@ -142,31 +144,6 @@ function colorsOfInks(page: IFD): Uint8Array {
   return pixels
 }
 
-/** Bytes of a value, by its type */
-const valueSizes = [1, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
-
-/**
- * A copy in which the first page is the last one, and no field has more values than there is room for: the library reads
- * them all, and pages may go in circles.
- */
-function firstPageOf(bytes: Uint8Array): Uint8Array<ArrayBuffer> {
-  const copy = bytes.slice()
-  const view = new DataView(copy.buffer)
-  const isLittleEndian = bytes[0] === 0x49
-  const page = view.getUint32(4, isLittleEndian)
-  const next = page + 2 + 12 * view.getUint16(page, isLittleEndian)
-  for (let at = page + 2; at < next && at + 12 <= copy.length; at += 12) {
-    const size = valueSizes[view.getUint16(at + 2, isLittleEndian)] ?? 1
-    const count = view.getUint32(at + 4, isLittleEndian)
-    // Few values stand in place of their address.
-    if (count * size <= 4) continue
-    const room = Math.max(0, copy.length - view.getUint32(at + 8, isLittleEndian))
-    view.setUint32(at + 4, Math.min(count, Math.floor(room / size)), isLittleEndian)
-  }
-  if (next + 4 <= copy.length) view.setUint32(next, 0)
-  return copy
-}
-
 /** Packed by the browser where it can: the address of a bitmap of a whole page stops the viewer for seconds. */
 async function imageOfPixels(
   width: number,
@@ -178,26 +155,4 @@ async function imageOfPixels(
   if (!canvas || !context) return { bytes: bmpOfPixels(width, height, pixels), type: 'image/bmp' }
   context.putImageData(new ImageData(new Uint8ClampedArray(pixels), width, height), 0, 0)
   return fromBlob(await canvas.convertToBlob({ type: 'image/png' }))
-}
-
-/** Each pixel of the smaller picture is the mean of a square. */
-function shrink(pixels: Uint8Array, width: number, height: number, factor: number): Uint8Array {
-  const columns = Math.ceil(width / factor)
-  const shrunk = new Uint8Array(columns * Math.ceil(height / factor) * 4)
-  const sums = new Uint32Array(columns * 4)
-  for (let top = 0, to = 0; top < height; top += factor, to += sums.length) {
-    const bottom = Math.min(top + factor, height)
-    sums.fill(0)
-    for (let y = top, from = top * width * 4; y < bottom; y++) {
-      for (let x = 0; x < width; x++) {
-        const column = Math.floor(x / factor) * 4
-        for (let channel = 0; channel < 4; channel++) sums[column + channel]! += pixels[from++]!
-      }
-    }
-    for (let at = 0; at < sums.length; at++) {
-      const across = Math.min(factor, width - (at >> 2) * factor)
-      shrunk[to + at] = sums[at]! / (across * (bottom - top))
-    }
-  }
-  return shrunk
 }
