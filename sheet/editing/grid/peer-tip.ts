@@ -17,63 +17,67 @@ const tipTime = 3000
  * Says above a cell or drawing who else is there: for a while after somebody has come, and as long as the mouse is there.
  */
 export class PeerTip {
+  // Apps can read these, in the `targetViewMap` of the grid's plugin.
+
+  readonly tooltipEl = document.createElement('div')
+  readonly selection: PeerTarget
+  /** By client, like `timeouts` */
+  readonly peers = new Map<string, TippedPeer>()
+  /** Running while the tip shows that a peer has moved */
+  readonly timeouts = new Map<string, ReturnType<typeof setTimeout>>()
   /** The mouse is at the place. `update` shows that. */
   isHovered = false
-  readonly #grid: GridInstance
-  readonly #target: PeerTarget
-  readonly #element = document.createElement('div')
-  readonly #peers = new Map<string, TippedPeer>()
-  /** By client: running while the tip shows that a peer has moved */
-  readonly #timeouts = new Map<string, ReturnType<typeof setTimeout>>()
 
-  constructor(grid: GridInstance, target: PeerTarget) {
+  readonly #grid: GridInstance
+
+  constructor(grid: GridInstance, selection: PeerTarget) {
     this.#grid = grid
-    this.#target = target
-    this.#element.className = 'peerTips'
-    this.#element.hidden = true
+    this.selection = selection
+    this.tooltipEl.className = 'peerTips'
+    this.tooltipEl.hidden = true
     this.scale()
-    grid.rootElement.append(this.#element)
+    grid.rootElement.append(this.tooltipEl)
   }
 
   /** Nobody is there any more. */
   get isEmpty(): boolean {
-    return this.#peers.size === 0
+    return this.peers.size === 0
   }
 
   add(peer: TippedPeer): void {
-    this.#peers.set(peer.clientID, peer)
+    this.peers.set(peer.clientID, peer)
   }
 
   /** Has the tip show for a while that somebody has moved. The next `update` begins with it. */
   announce(clientID: string): void {
-    clearTimeout(this.#timeouts.get(clientID))
+    clearTimeout(this.timeouts.get(clientID))
     const end = () => {
-      this.#timeouts.delete(clientID)
+      this.timeouts.delete(clientID)
       this.update()
     }
-    this.#timeouts.set(clientID, setTimeout(end, tipTime))
+    this.timeouts.set(clientID, setTimeout(end, tipTime))
   }
 
   delete(clientID: string): void {
-    clearTimeout(this.#timeouts.get(clientID))
-    this.#timeouts.delete(clientID)
-    this.#peers.delete(clientID)
+    clearTimeout(this.timeouts.get(clientID))
+    this.timeouts.delete(clientID)
+    this.peers.delete(clientID)
   }
 
   remove(): void {
-    this.#element.remove()
+    this.tooltipEl.remove()
   }
 
   /** Shows the tip where its place is now, or hides it. */
   update(): void {
     const grid = this.#grid
-    const element = this.#element
-    const isDue = this.#timeouts.size > 0 || this.isHovered
-    const bound = isDue && this.#target.sheetId === grid.sheetId ? this.#findBound() : null
+    const element = this.tooltipEl
+    const isDue = this.timeouts.size > 0 || this.isHovered
+    const bound = isDue && this.selection.sheetId === grid.sheetId ? this.#findBound() : null
     element.hidden = !bound
     if (!bound) return
-    element.textContent = grid.getUIBridge().getPeerTooltip([...this.#peers.keys()])
-    const [first, ...others] = this.#peers.values()
+    element.textContent = grid.getUIBridge().getPeerTooltip([...this.peers.keys()])
+    const [first, ...others] = this.peers.values()
     const last = others.reduce((best, peer) => (peer.weight > best!.weight ? peer : best), first)
     element.style.background = last?.color ?? ''
     const root = grid.rootElement.getBoundingClientRect()
@@ -86,7 +90,7 @@ export class PeerTip {
 
   /** Follows the zoom of the grid, and the side on which its sheet begins. */
   scale(): void {
-    const { style } = this.#element
+    const { style } = this.tooltipEl
     const zoom = this.#grid.getZoomLevel()
     style.transform = zoom === 1 ? '' : `scale(${zoom})`
     style.transformOrigin = this.#grid.view.isRtl() ? 'right top' : 'left top'
@@ -94,7 +98,7 @@ export class PeerTip {
 
   /** What shows of the place, in the view */
   #findBound(): { readonly x: number; readonly y: number } | null {
-    const { row, col, img } = this.#target
+    const { row, col, img } = this.selection
     if (img !== undefined) {
       const bound = this.#grid.getPlugin('orliDrawingController')?.getDrawingViewBound(img)
       return bound ? { x: bound.left, y: bound.top } : null
