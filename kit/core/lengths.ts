@@ -1,4 +1,4 @@
-import { isNumber, isString } from './values.ts'
+import { isNumber, isString } from 'es-toolkit'
 
 const decimalNumber = /^-?(\d+(\.\d*)?|\.\d+)$/
 const numberWithUnit =

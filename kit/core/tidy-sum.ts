@@ -1,4 +1,4 @@
-import { clampValue } from './values.ts'
+import { clampValue } from './clamp-value.ts'
 
 /**
  * Removes the rounding error of a sum, as 0.1 + 0.2 gives 0.30000000000000004: it gets as many decimals

@@ -17,7 +17,6 @@ import { olderAlignmentProps, withOlderAlignment } from '#kit/core/popup/older-a
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { Portal } from '#kit/core/popup/portal.tsx'
 import { handsItselfOut, provide } from '#kit/core/provide.ts'
-import { stringKey } from '#kit/core/text/string-key.ts'
 import { AsyncValidatorError } from '#kit/forms/form/async-validator-error.ts'
 import { DatePickerMenu } from './date-picker-menu.tsx'
 import { calendarProps } from './date-picker-menu-props.ts'
@@ -30,14 +29,7 @@ registerIcon('date-picker-calendar', vIconCalendar)
 /** A date that is picked in a calendar or, if its owner lets it, typed. */
 export const DatePicker = defineComponent({
   name: 'DatePicker',
-  mixins: [
-    writtenDate,
-    stringKey,
-    iconify,
-    formComponentMixin,
-    hasPopupContainer,
-    provide('date-picker'),
-  ],
+  mixins: [writtenDate, iconify, formComponentMixin, hasPopupContainer, provide('date-picker')],
   props: {
     /** Of the browser's own element */
     id: { type: String, default: freshElementId },

@@ -1,4 +1,6 @@
+import { isString } from 'es-toolkit'
 import { defineComponent, type PropType, withDirectives } from 'vue'
+import { isRecord } from '#common/is-record.ts'
 import { own } from '#common/own.ts'
 import { clickByKey } from '#kit/core/dom/click-by-key.ts'
 import { Icon } from '#kit/core/icon/icon.tsx'
@@ -8,7 +10,6 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isObject, isString } from '#kit/core/values.ts'
 import { Whitetip } from './whitetip.tsx'
 import '#kit/core/theme.css'
 import './advance-panels.css'
@@ -131,7 +132,7 @@ export const AdvancePanelGrid = defineComponent({
     },
     /** Of texts and rich cells. Any other value, such as a number, only counts for the order of the rows. */
     renderCellContent(value: unknown) {
-      const cell: RichCell = isObject(value) ? value : {}
+      const cell: RichCell = isRecord(value) ? value : {}
       const slot = this.$slots[cell.slot ?? 'default-cell']
       if (slot) return slot({ cell: value })
       const text = isString(value) ? value : (cell.content ?? '')
@@ -156,7 +157,7 @@ export const AdvancePanelGrid = defineComponent({
           {columns.map((column, position) => {
             const value = own(row, column.field)
             const content = <div class="cell-content">{this.renderCellContent(value)}</div>
-            const tip = (isObject(value) && (value as RichCell).tooltip) || false
+            const tip = (isRecord(value) && (value as RichCell).tooltip) || false
             return (
               <td key={column.field} class="table-cell">
                 {withDirectives(content, [[tooltip, tip]])}

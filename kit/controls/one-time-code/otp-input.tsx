@@ -1,9 +1,9 @@
 import { defineComponent, type PropType } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { isBackspace, isDelete, isLeftArrow, isRightArrow } from '#kit/core/dom/keys.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
-import { clampValue } from '#kit/core/values.ts'
 import '#kit/core/theme.css'
 import './otp-input.css'
 

@@ -3,7 +3,6 @@ import { useConfigConsumer } from '#kit/core/config/config-consumer.ts'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { provide } from '#kit/core/provide.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { stringKey } from '#kit/core/text/string-key.ts'
 import { Layout } from '#kit/services/layout/layout.tsx'
 import { Spin } from '#kit/services/spin/spin.tsx'
 import { panelFooter } from './panel-footer.tsx'
@@ -13,13 +12,7 @@ import './panel.css'
 /** A page of an app: a toolbar, content that may scroll, and a footer with its buttons. */
 export const Panel = defineComponent({
   name: 'Panel',
-  mixins: [
-    panelToolbar,
-    panelFooter,
-    stringKey,
-    provide('alert-bar-container'),
-    useConfigConsumer('panel'),
-  ],
+  mixins: [panelToolbar, panelFooter, provide('alert-bar-container'), useConfigConsumer('panel')],
   props: {
     loading: Boolean,
     /** The layout manager knows the panel by this, with "panel." before it. */

@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import { defineComponent, mergeProps, type PropType, type VNodeChild, withDirectives } from 'vue'
 import {
   isBackspace,
@@ -14,7 +15,6 @@ import { oneOf } from '#kit/core/props.ts'
 import { sanitizeMarkup } from '#kit/core/text/sanitize-markup.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { noop } from '#kit/core/values.ts'
 import { type DisplayTextFormat, defaultDisplayTextFormat, displayTextOf } from './display-text.ts'
 import { fieldIcons } from './field-icons.tsx'
 import type { GroupHeaders, QueryKind, SelectOption } from './select-option.ts'

@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import type { isShift } from '#kit/core/dom/keys.ts'
 import type { MixinWith } from '#kit/core/mixin.ts'
-import { clampValue } from '#kit/core/values.ts'
 import {
   eventToSelectStrategy,
   isSelectRangeStrategy,

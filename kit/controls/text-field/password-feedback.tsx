@@ -1,7 +1,6 @@
 import { defineComponent, type VNodeChild } from 'vue'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { Portal, randomName } from '#kit/core/popup/portal.tsx'
-import { stringKey } from '#kit/core/text/string-key.ts'
 import type { TooltipHost } from '#kit/core/tooltip/tooltip-host.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
@@ -17,7 +16,7 @@ const tipRoom = 240 + 16
  * stands beside the field, on small screens below it.
  */
 export const passwordFeedback = defineComponent({
-  mixins: [checkedPassword, iconify, stringKey],
+  mixins: [checkedPassword, iconify],
   props: {
     passwordPortalName: {
       type: String,

@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import {
   type ComputedRef,
   type CSSProperties,
@@ -12,7 +13,6 @@ import {
 } from 'vue'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import { remind } from '#kit/core/console.ts'
-import { noop } from '#kit/core/values.ts'
 import { afterResize } from './after-resize.ts'
 import { afterScrolling } from './after-scrolling.ts'
 import { alignInView } from './align-in-view.ts'

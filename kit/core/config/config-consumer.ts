@@ -1,3 +1,4 @@
+import { isFunction } from 'es-toolkit'
 import { type ComponentPublicInstance, defineComponent } from 'vue'
 import { own } from '#common/own.ts'
 import { getAppProperties } from '../app-properties.ts'
@@ -5,7 +6,6 @@ import { deepMerge } from '../deep-merge.ts'
 import type { ComponentInstance } from '../events/component-instance.ts'
 import type { MixinWith } from '../mixin.ts'
 import { inject, type Provided } from '../provide.ts'
-import { isFunction } from '../values.ts'
 import type { ConfigGroup, ConfigGroups, ConfigSettings } from './config-manager.ts'
 import { providerKey } from './config-provider.ts'
 

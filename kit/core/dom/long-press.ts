@@ -1,4 +1,4 @@
-import { noop } from '../values.ts'
+import { noop } from 'es-toolkit'
 import { on } from './events.ts'
 
 /** How long a finger has to rest, in ms. */

@@ -4,8 +4,8 @@ import { scrollTo } from '../dom/scrolling.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $on } from '../events/registry.ts'
 import { obtainFocusableElements } from '../focus/focusable.ts'
+import { removeItems } from '../remove-items.ts'
 import { elementOf } from '../render/element-of.ts'
-import { removeItems } from '../values.ts'
 import type { MenuEntry } from './menu-protocol.ts'
 
 /**

@@ -21,8 +21,8 @@ import { TrapFocus } from '../focus/trap-focus.tsx'
 import { hasPopupContainer } from '../popup/popup-container.ts'
 import { definePropType } from '../props.ts'
 import { inject, type Provided, provide } from '../provide.ts'
+import { removeItems } from '../remove-items.ts'
 import { Scrollbar } from '../scrollbar/scrollbar.tsx'
-import { removeItems } from '../values.ts'
 import { activeEntry } from './active-entry.ts'
 import {
   isMenuWidth,

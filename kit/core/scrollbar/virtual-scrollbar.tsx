@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import { defineComponent, nextTick, type VNode } from 'vue'
 import {
   addIntersectionListener,
@@ -6,7 +7,6 @@ import {
 } from '../dom/observers.ts'
 import { $emit } from '../events/registry.ts'
 import type { MixinWith } from '../mixin.ts'
-import { noop } from '../values.ts'
 import type { Axis } from './bar-measures.ts'
 import { Scrollbar } from './scrollbar.tsx'
 import {

@@ -1,4 +1,4 @@
-import { clampValue } from '../values.ts'
+import { clampValue } from '../clamp-value.ts'
 
 /*
  * Which items of a long list are drawn: those in view and some on either side. They only change when

@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { afterResize } from '../align/after-resize.ts'
 import { getAppProperties } from '../app-properties.ts'
@@ -5,7 +6,6 @@ import { clickoutside } from '../directives/clickoutside.ts'
 import { eventNames } from '../events/event-names.ts'
 import { $emit } from '../events/registry.ts'
 import { PortalTarget } from '../popup/portal-target.tsx'
-import { noop } from '../values.ts'
 import { type BubblePlace, placeBubble } from './bubble-place.ts'
 import {
   defaultOptions,

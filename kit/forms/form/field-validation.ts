@@ -1,4 +1,4 @@
-import { debounce, kebabCase } from 'es-toolkit'
+import { debounce, isEqual, kebabCase } from 'es-toolkit'
 import { defineComponent, nextTick, type PropType } from 'vue'
 import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
 import { emitter } from '#kit/core/events/emitter.ts'
@@ -6,7 +6,6 @@ import { $emit, $on } from '#kit/core/events/registry.ts'
 import type { ValidateByField } from '#kit/core/field/form-component-mixin.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { isEqual } from '#kit/core/values.ts'
 import type { Form } from './form.tsx'
 import {
   checkRules,

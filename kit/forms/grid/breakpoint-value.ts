@@ -1,6 +1,6 @@
+import { isRecord } from '#common/is-record.ts'
 import { getAppProperties } from '#kit/core/app-properties.ts'
 import type { ComponentInstance } from '#kit/core/events/component-instance.ts'
-import { isObject } from '#kit/core/values.ts'
 import { findBreakpointManager } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import type { BreakpointValues } from '#kit/services/breakpoint/breakpoints.ts'
 
@@ -15,7 +15,7 @@ export function valueAtWidth<T>(
   component: ComponentInstance,
   value: Responsive<T> | undefined,
 ): T | undefined {
-  if (!isObject(value)) return value as T | undefined
+  if (!isRecord(value)) return value as T | undefined
   const values = value as BreakpointValues<T>
   return findBreakpointManager(getAppProperties(component), component)?.getSuitableValue(values)
 }

@@ -1,4 +1,4 @@
-import { removeItems } from '../../core/values.ts'
+import { removeItems } from '../../core/remove-items.ts'
 import type { vNotification as Notification } from '../../index.ts'
 
 type Notice = InstanceType<typeof Notification>

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { defineComponent, type PropType, withDirectives } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
 import { selectable } from '#kit/controls/selection/selectable.ts'
@@ -9,7 +10,6 @@ import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { focusFirstDescendant } from '#kit/core/focus/focusable.ts'
 import { Scrollbar } from '#kit/core/scrollbar/scrollbar.tsx'
-import { isEqual } from '#kit/core/values.ts'
 import '#kit/core/theme.css'
 import './data-view.css'
 

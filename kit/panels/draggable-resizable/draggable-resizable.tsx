@@ -1,10 +1,10 @@
 import { defineComponent } from 'vue'
 import type { Size } from '#common/size.ts'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { isDownArrow, isLeftArrow, isRightArrow, isUpArrow } from '#kit/core/dom/keys.ts'
 import { canDrag, followDrag, type Pointer } from '#kit/core/dom/pointer-drag.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { clampValue } from '#kit/core/values.ts'
 import {
   type Handle,
   handles,

@@ -1,8 +1,8 @@
 import { defineComponent } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { canDrag, followDrag } from '#kit/core/dom/pointer-drag.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { clampValue } from '#kit/core/values.ts'
 
 /** The edge by which a board is made higher or lower. A line shows where the edge will be. */
 export const InfoBoardDraggable = defineComponent({

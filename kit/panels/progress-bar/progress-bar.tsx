@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, withDirectives } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
-import { clampValue } from '#kit/core/values.ts'
 import { ProgressSegments, type Segment, type SegmentBorder } from './progress-segments.tsx'
 import '#kit/core/theme.css'
 import './progress-bar.css'

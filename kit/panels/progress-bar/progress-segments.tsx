@@ -1,6 +1,6 @@
 import { type CSSProperties, defineComponent, nextTick, type PropType } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
-import { clampValue } from '#kit/core/values.ts'
 
 export interface SegmentBorder {
   /** px */

@@ -1,10 +1,10 @@
+import { noop } from 'es-toolkit'
 import { defineComponent } from 'vue'
 import { partId } from '#kit/core/directives/orli-id.ts'
 import { addResizeListener } from '#kit/core/dom/observers.ts'
 import { hiddenAtLeft } from '#kit/core/dom/scrolling.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { noop } from '#kit/core/values.ts'
 import type { TabHead } from './tab-props.ts'
 import { tabSelection } from './tab-selection.ts'
 

@@ -1,4 +1,4 @@
-import { tryParseInt } from '#kit/core/values.ts'
+import { tryParseInt } from '#kit/core/try-parse-int.ts'
 
 export type VersionComparison = '>' | '>=' | '<' | '<=' | '='
 

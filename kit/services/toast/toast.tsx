@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import { defineComponent, markRaw, type PropType, Transition } from 'vue'
 import { isDefined } from '#common/is-defined.ts'
 import { iconAsButton } from '#kit/controls/icon-as-button.ts'
@@ -10,7 +11,6 @@ import { vIconToastClose } from '#kit/core/icon/icon-registry.ts'
 import { iconify } from '#kit/core/icon/iconify.ts'
 import { hasPopupContainer } from '#kit/core/popup/popup-container.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
-import { noop } from '#kit/core/values.ts'
 import { freeTop, type ToastPlace } from './free-top.ts'
 import './toast.css'
 

@@ -1,7 +1,7 @@
 import { isTouchEvent, on } from '#kit/core/dom/events.ts'
 import { canDrag } from '#kit/core/dom/pointer-drag.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
-import { removeItems } from '#kit/core/values.ts'
+import { removeItems } from '#kit/core/remove-items.ts'
 import { AutoScroll } from './auto-scroll.ts'
 import type { DragDropManager } from './drag-drop-manager.ts'
 import type { DragZone, Payload } from './drag-zone.ts'

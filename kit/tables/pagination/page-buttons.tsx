@@ -1,4 +1,5 @@
 import { defineComponent, nextTick, type VNode, withDirectives } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { orliId, partId } from '#kit/core/directives/orli-id.ts'
 import { arrowStep } from '#kit/core/dom/arrow-step.ts'
 import { clickByKey } from '#kit/core/dom/click-by-key.ts'
@@ -15,7 +16,6 @@ import {
 import { formatString } from '#kit/core/text/format-string.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
-import { clampValue } from '#kit/core/values.ts'
 import { narrowPagination } from './narrow-pagination.ts'
 import { pageSwitching } from './page-switching.ts'
 import { pressedOnRelease } from './press-on-release.ts'

@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { clampValue } from '#kit/core/values.ts'
 import { paginationProps } from './pagination-props.ts'
 
 /** Which pages there are, and the one that shows. */

@@ -1,5 +1,5 @@
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { canDrag } from '#kit/core/dom/pointer-drag.ts'
-import { clampValue } from '#kit/core/values.ts'
 import type { WindowPlace } from '../window/placed-window.ts'
 import type { WindowProperty } from '../window/window-geometry.ts'
 import './resize-handles.css'

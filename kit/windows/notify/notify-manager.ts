@@ -1,3 +1,4 @@
+import { noop } from 'es-toolkit'
 import type { App } from 'vue'
 import { isRecord } from '#common/is-record.ts'
 import { raf } from '#kit/core/dom/frame.ts'
@@ -6,7 +7,6 @@ import { uuid } from '#kit/core/fresh-id.ts'
 import { makeManager, makeSymbol, notInstalled } from '#kit/core/manager.ts'
 import { makePlugin } from '#kit/core/plugin.ts'
 import { mountInstance } from '#kit/core/render/mount-instance.ts'
-import { noop } from '#kit/core/values.ts'
 import {
   NotifyContainer,
   type NotifyContainerProps,

@@ -1,7 +1,7 @@
 import { defineComponent, nextTick } from 'vue'
 import type { AlignTarget, ConstrainOptions, Point } from '#kit/core/align/align-manager.ts'
 import { getAppProperties } from '#kit/core/app-properties.ts'
-import { clampValue } from '#kit/core/values.ts'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { getORLI } from '#kit/services/host/host-desktop.ts'
 import { placedWindow } from './placed-window.ts'
 import { roomOf } from './window-room.ts'

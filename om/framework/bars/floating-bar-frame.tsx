@@ -1,5 +1,5 @@
 import { defineComponent, onMounted, onUnmounted, shallowRef } from 'vue'
-import { clampValue } from '#kit/core/values.ts'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'

@@ -16,6 +16,7 @@ registerIcon('schedule-table-pen', vIconPen)
 
 /** The value has one digit for each slot of the week, which is the index of its option. */
 const mostOptions = 10
+
 /** The buttons over a schedule, by which the person chooses what to paint with. */
 export const scheduleOptions = defineComponent({
   mixins: [iconify],

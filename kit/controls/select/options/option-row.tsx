@@ -1,7 +1,7 @@
+import { isFunction } from 'es-toolkit'
 import { type Component, h, type Slots, toRaw, type VNodeChild } from 'vue'
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
-import { isFunction } from '#kit/core/values.ts'
 import {
   type DefaultRow,
   isGroupHeader,

@@ -1,3 +1,4 @@
+import { isFunction } from 'es-toolkit'
 import {
   type Component,
   defineComponent,
@@ -14,7 +15,6 @@ import { SlideUpDownTransition } from '#kit/controls/expand/slide-up-down-transi
 import type { ClassValue } from '#kit/core/popup/target-content.tsx'
 import { elementOf } from '#kit/core/render/element-of.ts'
 import { tooltip } from '#kit/core/tooltip/tooltip.ts'
-import { isFunction } from '#kit/core/values.ts'
 import { type HandleShown, handleShown, tableCellContent } from '../cells/cell-content.tsx'
 import type { DataTableHost } from '../table-host.ts'
 import {

@@ -1,8 +1,8 @@
+import { noop } from 'es-toolkit'
 import { defineComponent, nextTick } from 'vue'
 import { consoleError } from '#kit/core/console.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { noop } from '#kit/core/values.ts'
 
 /** Holds a single child, which slides to its new height when `expand` changes what it shows. */
 export const Expansion = defineComponent({

@@ -1,9 +1,9 @@
+import { noop } from 'es-toolkit'
 import { type CSSProperties, defineComponent, h, nextTick, withDirectives } from 'vue'
 import { orliId } from '#kit/core/directives/orli-id.ts'
 import { on } from '#kit/core/dom/events.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
-import { noop } from '#kit/core/values.ts'
 
 /** ms beyond its duration after which a transition counts as ended, even if the browser hasn't said so */
 const patience = 100

@@ -1,5 +1,4 @@
-import { cloneDeep } from 'es-toolkit'
-import { isEqual } from '#kit/core/values.ts'
+import { cloneDeep, isEqual } from 'es-toolkit'
 import { type FieldInfo, memberOf, type TableRow } from '../table-types.ts'
 import type { RowKeys } from './row-keys.ts'
 

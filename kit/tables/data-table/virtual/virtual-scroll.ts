@@ -1,4 +1,5 @@
 import { type CSSProperties, markRaw, nextTick, type Raw } from 'vue'
+import { clampValue } from '#kit/core/clamp-value.ts'
 import { remind } from '#kit/core/console.ts'
 import { raf } from '#kit/core/dom/frame.ts'
 import {
@@ -13,7 +14,6 @@ import {
   type PixelRange,
   withBuffer,
 } from '#kit/core/scrollbar/window-range.ts'
-import { clampValue } from '#kit/core/values.ts'
 import { tableBehaviour } from '../table-behaviour.ts'
 import { memberOf } from '../table-types.ts'
 import { RowHeights } from './row-heights.ts'

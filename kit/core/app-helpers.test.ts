@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isEqual, removeItems } from './values.ts'
+import { isEqual } from './app-helpers.ts'
 
 it('compares by kind and content', () => {
   const noon = () => new Date(Date.UTC(2024, 2, 10, 12))
@@ -23,10 +23,4 @@ it('compares records that contain themselves', () => {
     return record
   }
   expect(isEqual(endless(), endless())).toBe(true)
-})
-
-it('removes one item from the list itself', () => {
-  const list = ['a', 'b', 'a']
-  expect(removeItems(list, 'a')).toBe(list)
-  expect(list).toEqual(['b', 'a'])
 })
