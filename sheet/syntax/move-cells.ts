@@ -24,7 +24,12 @@ interface CellMove {
   readonly delta: Coord
   /** The only direction in which the cells went. Null when they went down and to the side at once, or nowhere. */
   readonly axis: Axis | null
+  /** A reference that holds one edge of the source follows that edge. */
   readonly keepMovingPart: boolean
+  /** The sheet of the formula, or the one that it was on */
+  readonly ownSheet: string | undefined
+  /** The formula is one of the moved cells, and came to another sheet. */
+  readonly formulaMovedAlong: boolean
 }
 
 /** The formula after the cells of the range were discarded. */
@@ -70,31 +75,33 @@ export function changeFormulaRange(
     delta,
     axis: isStraight ? (delta.row === 0 ? 'col' : 'row') : null,
     keepMovingPart,
+    ownSheet: currentSheetName,
+    formulaMovedAlong,
   }
+  return rewriteReferences(formula, token => moveReference(token, move))
+}
 
-  return rewriteReferences(formula, token => {
-    if (!token.isCellRange()) return token.getText()
-    const prefix = token.getFullSheetName()
-    const sheet = token.getSheetName() ?? currentSheetName
-    const box = getBox(token)
+function moveReference(token: ReferenceToken, move: CellMove): string {
+  if (!token.isCellRange()) return token.getText()
+  const { sourceSheet, targetSheet, ownSheet, formulaMovedAlong } = move
+  const prefix = token.getFullSheetName()
+  const sheet = token.getSheetName() ?? ownSheet
+  const box = getBox(token)
 
-    const isOfSource = isSameSheetName(sheet, move.sourceSheet)
-    if (isOfSource && isInside(box, move.source)) {
-      const isOwnSheet = prefix === '' && move.targetSheet === currentSheetName
-      const newPrefix = formulaMovedAlong || isOwnSheet ? '' : toSheetPrefix(move.targetSheet)
-      return newPrefix + writeParts(getParts(token).map(part => shift(part, delta)))
-    }
-    if (formulaMovedAlong && prefix === '') {
-      return toSheetPrefix(move.sourceSheet) + token.getValue()
-    }
-    if (isSameSheetName(sheet, move.targetSheet)) {
-      if (isOfSource && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
-      const gap = findClosedGap(move)
-      if (gap) return coverReference(token, box, gap, side => isSideIn(box, side, gap))
-      return coverReference(token, box, move.target, side => isCovered(box, side, move, isOfSource))
-    }
-    return prefix + token.getValue()
-  })
+  const isOfSource = isSameSheetName(sheet, sourceSheet)
+  if (isOfSource && isInside(box, move.source)) {
+    const isOwnSheet = prefix === '' && targetSheet === ownSheet
+    const newPrefix = formulaMovedAlong || isOwnSheet ? '' : toSheetPrefix(targetSheet)
+    return newPrefix + writeParts(getParts(token).map(part => shift(part, move.delta)))
+  }
+  if (formulaMovedAlong && prefix === '') return toSheetPrefix(sourceSheet) + token.getValue()
+  if (isSameSheetName(sheet, targetSheet)) {
+    if (isOfSource && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
+    const gap = findClosedGap(move)
+    if (gap) return coverReference(token, box, gap, side => isSideIn(box, side, gap))
+    return coverReference(token, box, move.target, side => isCovered(box, side, move, isOfSource))
+  }
+  return prefix + token.getValue()
 }
 
 function toBox({ from, to }: CellRangeRef): Box {

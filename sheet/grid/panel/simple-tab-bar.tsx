@@ -3,9 +3,11 @@ import { isCtrl } from '#kit/core/dom/keys.ts'
 import { isContextClick } from '../../shared/context-click.ts'
 import { TabItem } from './tab-item.tsx'
 import type { TabRecord } from './tab-record.ts'
+import { TabScrollButtons } from './tab-scroll-buttons.tsx'
 import { type DrawnTab, useDrawnTabs } from './use-drawn-tabs.ts'
 import { useTabDrag } from './use-tab-drag.ts'
 import { useTabFocus } from './use-tab-focus.ts'
+import { useTabOpening } from './use-tab-opening.ts'
 import { useTabSelection } from './use-tab-selection.ts'
 import { useTabStrip } from './use-tab-strip.ts'
 import './tab-bar.css'
@@ -29,12 +31,8 @@ export const SimpleTabBar = defineComponent({
     const getTabs = () => props.visibleTabs
     // Asked only later: which tabs are drawn depends on the focus and the drag, which ask for them.
     const getDrawnTabs = () => drawnTabs.value.map(({ tab }) => tab)
-    /** Asked for last. Becomes active when its sheet is there, unless another is asked for meanwhile. */
-    let awaitedId: string | undefined
-    const open = (sheetId: string): void => {
-      awaitedId = sheetId
-      emit('update-active', sheetId)
-    }
+    const getActiveId = () => props.activeId
+    const { open, isOpen } = useTabOpening(getActiveId, id => emit('update-active', id))
     const { canScrollLeft, canScrollRight, nearPart, scrollBy, scrollPage } = useTabStrip(
       strip,
       getTabs,
@@ -51,26 +49,22 @@ export const SimpleTabBar = defineComponent({
     ])
     const { selected, isSelected, follow, toggle, selectUpTo } = useTabSelection(
       getTabs,
-      () => props.activeId,
+      getActiveId,
     )
     const scrollToActive = (): void => reveal(props.activeId)
-    watch(
-      () => props.activeId,
-      async activeId => {
-        awaitedId = undefined
-        if (!activeId) return
-        follow(activeId)
-        await nextTick()
-        scrollToActive()
-      },
-    )
+    watch(getActiveId, async activeId => {
+      if (!activeId) return
+      follow(activeId)
+      await nextTick()
+      scrollToActive()
+    })
     expose({ scrollToActive })
 
     const press = (event: MouseEvent, { sheetId }: TabRecord): void => {
       if (isContextClick(event)) return
       if (isCtrl(event)) toggle(sheetId)
       else if (event.shiftKey) selectUpTo(sheetId)
-      else if (sheetId !== props.activeId || (awaitedId && sheetId !== awaitedId)) open(sheetId)
+      else if (!isOpen(sheetId)) open(sheetId)
       if (!props.readonly && props.visibleTabs.length > 1) drag.prepare(event)
       event.preventDefault()
     }
@@ -100,7 +94,6 @@ export const SimpleTabBar = defineComponent({
       />
     )
     return () => {
-      const isScrollable = canScrollLeft.value || canScrollRight.value
       const { dragged, position } = drag
       return (
         <div class="orli-o-sh-tab-bar">
@@ -131,8 +124,13 @@ export const SimpleTabBar = defineComponent({
             )}
           </div>
           <div class={['orli-o-sh-tab-side', { 'with-info': slots.info }]}>
-            {isScrollable && renderScrollButton('left', canScrollLeft.value, () => scrollPage(-1))}
-            {isScrollable && renderScrollButton('right', canScrollRight.value, () => scrollPage(1))}
+            {(canScrollLeft.value || canScrollRight.value) && (
+              <TabScrollButtons
+                canScrollLeft={canScrollLeft.value}
+                canScrollRight={canScrollRight.value}
+                scrollPage={scrollPage}
+              />
+            )}
             {slots.info && <div class="orli-o-sh-tab-info">{slots.info()}</div>}
           </div>
         </div>
@@ -140,16 +138,3 @@ export const SimpleTabBar = defineComponent({
     }
   },
 })
-
-const renderScrollButton = (side: 'left' | 'right', isEnabled: boolean, scroll: () => void) => (
-  // biome-ignore lint/a11y/noAriaHiddenOnFocusable: only the mouse needs it, as keys and screen readers reach every tab
-  <button
-    type="button"
-    class={['orli-o-sh-tab-scroll', 'orli-sh-editor-comp', side]}
-    orli-id={`icon-button-scroll-${side}-button`}
-    tabindex={-1}
-    aria-hidden="true"
-    disabled={!isEnabled}
-    onClick={scroll}
-  />
-)
