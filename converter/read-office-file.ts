@@ -76,7 +76,7 @@ async function* withFonts(
 /** The page knows only usual fonts by itself. */
 function tellFonts(payload: OfficePayload): void {
   const fontRows = metRows()
-  if (fontRows.length > 0) Object.assign(payload, { fontRows: [...fontRows] })
+  if (fontRows.length > 0) Object.assign(payload, { fontRows })
   Object.assign(payload, { letterRows: letterRowsFor(fittedNames()) })
 }
 

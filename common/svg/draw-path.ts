@@ -120,7 +120,7 @@ function drawArc(pen: Pen, values: Float64Array, x: number, y: number): void {
     pen.reach(endX - reachX, endY - reachY)
     pen.reach(endX + reachX, endY + reachY)
   }
-  // A way there that is no shorter than the arc.
+  // A way there that is about as long as the arc.
   if (reachX >= reachY) pen.to(x + reachX, y)
   else pen.to(x, y + reachY)
   pen.to(x, y)

@@ -96,7 +96,7 @@ export class StoryWriter {
     const { formats, sections, budget } = this.#source
     const children: XmlElement[] = []
     for (let at = from; at < to; ) {
-      children.push(...marks.takeUpTo(at))
+      for (const mark of marks.takeUpTo(at)) children.push(mark)
       const { format, to: end } = formats.charactersAt(at, style)
       const next = Math.min(end, to, Math.max(at + 1, marks.nextPlace))
       const content = this.#contentOf({ from: at, to: next }, format)

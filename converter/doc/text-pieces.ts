@@ -1,6 +1,5 @@
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import { type DocumentHead, headPlaces } from './document-head.ts'
-
 import { characterCodes, paragraphCodes } from './modifier-codes.ts'
 import { PlaceTable } from './place-table.ts'
 

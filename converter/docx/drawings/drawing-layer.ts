@@ -1,7 +1,7 @@
 import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { isDecoration } from '../docx-source.ts'
-import { isAmongText, type Surroundings } from './drawing-surroundings.ts'
 import { leavesRoomBeside } from './header-room.ts'
+import { isAmongText, type Surroundings } from './text-around.ts'
 
 /** the highest `z-index` that browsers know */
 export const mostLayers = 2 ** 31 - 1

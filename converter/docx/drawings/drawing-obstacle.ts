@@ -2,8 +2,8 @@ import type { DrawingJson } from '../../document-json.ts'
 import type { AnchoredDrawing } from '../../drawing/placed-drawing.ts'
 import { round } from '../../round.ts'
 import { topOnPage } from './anchor-place.ts'
-import { flowsAround, type Surroundings } from './drawing-surroundings.ts'
 import { leavesRoomBeside } from './header-room.ts'
+import { flowsAround, type Surroundings } from './text-around.ts'
 
 /** Whether text keeps clear of a drawing that stands at its own place. */
 export function keepsTextOff(drawing: AnchoredDrawing, around: Surroundings): boolean {

@@ -9,8 +9,8 @@ import { isBesideColumns, leftOf, topOnPage } from './anchor-place.ts'
 import { layerOf } from './drawing-layer.ts'
 import { keepsTextOff, makeObstacle } from './drawing-obstacle.ts'
 import { type DrawingInLine, stackRows } from './drawing-rows.ts'
-import { flowsAround, isAmongText, type Surroundings } from './drawing-surroundings.ts'
 import { withConfig } from './moved-drawings.ts'
+import { flowsAround, isAmongText, type Surroundings } from './text-around.ts'
 
 /** px; drawings up to this height stand in a line without tearing it from its neighbours. */
 export const smallHeight = 32
