@@ -41,6 +41,7 @@ interface RestOfPage {
   readonly placed?: Element | undefined
 }
 
+/** What the page has left for further text. `last` is its last block. */
 export function restBelow(last: Element, page: number, builder: PageBuilder): RestOfPage {
   const contentHeight = getPageNote(builder.getPageDOM(page)!, 'page_content_height') ?? 0
   const blockers = builder.ensurePageBlocker(page)
