@@ -8,7 +8,7 @@ import { type NodeKey, treeNodes } from './tree-nodes.ts'
 
 type NodeEvent = 'clicked' | 'selected' | 'expanded' | 'collapsed'
 
-/** The branches and rows in which the nodes are drawn, through which owners reach them, too. */
+/** Knows the branches in which the nodes are drawn. Owners get these with the events, and may act on nodes by them. */
 export const treeBranches = defineComponent({
   mixins: [treeNodes],
   props: {

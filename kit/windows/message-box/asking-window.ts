@@ -20,8 +20,8 @@ import {
 } from './message-record.ts'
 
 /**
- * A window that asks something, says something, or shows how far something is. It holds what to show;
- * the window made from it draws that and gives the answer.
+ * A window that asks something, says something, or shows how far something is. It holds what to show:
+ * `AnsweringWindow` adds what the buttons do, and `MessageBoxWindow` draws it all.
  */
 export const AskingWindow = defineComponent({
   extends: ModalWindow,

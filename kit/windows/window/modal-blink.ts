@@ -6,7 +6,7 @@ import { windowMasks } from './window-masks.ts'
 const blinkTime = 200
 const blinkCount = 3
 
-/** Shows the person who presses a window that waits which one has to be closed first. */
+/** When the person presses a window that waits for another one, that one blinks: it has to be closed first. */
 export const modalBlink = defineComponent({
   mixins: [windowMasks, extWindowAdapter],
   data: () => ({
