@@ -40,7 +40,7 @@ function withOlderLines(text: string, bytes: Uint8Array): string {
   const lines = text.split('\n')
   const older = new Map<number, Uint8Array>()
   // Decoders leave out the byte order mark.
-  let start = markedCharset(bytes) ? utf8Mark.length : 0
+  let start = hasUtf8Mark(bytes) ? utf8Mark.length : 0
   for (const [number, line] of lines.entries()) {
     const isLast = number === lines.length - 1
     const end = isLast ? bytes.length : bytes.indexOf(lineFeed, start)
@@ -89,8 +89,10 @@ const sampleSize = 65_536
 
 /** By the byte order mark that a text may begin with */
 function markedCharset(bytes: Uint8Array): string | undefined {
-  return utf8Mark.every((byte, at) => bytes[at] === byte) ? 'utf-8' : utf16ByMark(bytes)
+  return hasUtf8Mark(bytes) ? 'utf-8' : utf16ByMark(bytes)
 }
+
+const hasUtf8Mark = (bytes: Uint8Array): boolean => utf8Mark.every((byte, at) => bytes[at] === byte)
 
 /** Half the bytes of a western text are zero in UTF-16, and none in any other character set. */
 function utf16WithoutMark(bytes: Uint8Array): string | null {

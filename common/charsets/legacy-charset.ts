@@ -64,7 +64,7 @@ export function likeliestLegacy(bytes: Uint8Array): string {
     // The character sets of East Asia have none: there, words are weighed by their signs.
     const languages = lettersOfLanguages[charset]
     const likelihood =
-      start + (languages ? weighLetters(charset, words) : weighSigns(charset, words))
+      start + (languages ? weighLetters(charset, languages, words) : weighSigns(charset, words))
     if (likelihood > best.likelihood) best = { charset, likelihood }
   }
   return best.charset

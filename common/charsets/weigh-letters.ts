@@ -1,5 +1,5 @@
 import { charsetDecoder } from './charset-decoder.ts'
-import { currencyWords, lettersOfLanguages, oddSpellings, oddWords } from './letter-usage.ts'
+import { currencyWords, oddSpellings, oddWords } from './letter-usage.ts'
 import { oneIn } from './one-in.ts'
 
 /**
@@ -54,11 +54,17 @@ const loneMarks = /[©®±¼½¾]/
 /** Words that are looked through for odd ones: of more, the letters alone say enough. */
 const mostLookedAt = 100
 
-/** How likely these are words of the character set, by the likeliest of the languages that are written with it. */
-export function weighLetters(charset: string, words: readonly Uint8Array[]): number {
+/**
+ * How likely these are words of the character set, by the likeliest of the languages that are written with it: their letters, as
+ * `lettersOfLanguages` has them.
+ */
+export function weighLetters(
+  charset: string,
+  languages: readonly string[],
+  words: readonly Uint8Array[],
+): number {
   const signs = [...charsetDecoder(charset).decode(Uint8Array.from({ length: 256 }, (_, at) => at))]
   const kinds = Uint8Array.from(signs, kindOf)
-  const languages = lettersOfLanguages[charset]!
   const isLatin = /^\p{Script=Latin}/u.test(languages[0]!)
   const likelihoods = languages.map((letters, index) => {
     const shares = shareOut(letters)

@@ -94,6 +94,7 @@ export class SlowCopy<Content extends CopiedText> {
 
   /** What the promise gives. Fails where that isn't wanted any more, as an event has taken the content or the copy was cancelled. */
   async #complete(steps: SlowSteps<Content>): Promise<Content> {
+    this.cancel()
     const running = new Deferred<null>()
     this.#running = running
     // No page is told what is copied elsewhere, and that must not be lost.

@@ -37,6 +37,10 @@ it('takes further fonts for missing ones where a document has hundreds', () => {
   expect(new Set(drawn)).toEqual(new Set(['Arial']))
 })
 
+it('takes no time over an endless name', () => {
+  expect(drawnFont(`${'-'.repeat(20_000)} x `)).toBe('Arial')
+})
+
 itInTestFonts('has room for the fonts of a file, however many those before it had', () => {
   useRareFonts(findRareFont)
   startNextFonts()

@@ -102,8 +102,12 @@ export function isStandIn(name: string): boolean {
   return drawnFont(name) !== name || fittedRules.has(name.toLowerCase())
 }
 
+/** Characters. No font has more, and the search for the last word of an endless name would hold the page up. */
+const longestName = 200
+
 /** The device may have the family of a cut that has a name of its own, such as "Verdana Pro Light". */
 function standInFor(name: string): string {
+  if (name.length > longestName) return fontLike(name)
   const family = name.replace(/[\s-]+\S+$/, '')
   const isOther = [isNarrowName, isMonospaced].some(isKind => isKind(name) && !isKind(family))
   if (family !== name && !isOther && (fitFont(family) || hasFont(family))) return family

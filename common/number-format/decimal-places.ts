@@ -3,14 +3,11 @@
  * times, halves of the day, decimals that no digit stands before (of seconds, or of a number like ".00"), and all other
  * characters one by one.
  */
-const pieceForm =
-  /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./sy
+const pieces =
+  /"[^"]*"?|\[[^\]]*\]?|[_*\\].?|[0#?][-0#?.,%E+/ ]*|[YMDHSymdhs][YMDHSymdhs:/]*|AM\/PM|A\/P|\.0*|./gs
 
-/** The first piece of a code. */
-function firstPiece(code: string): string {
-  pieceForm.lastIndex = 0
-  return pieceForm.exec(code)?.[0] ?? ''
-}
+/** A part of a date or time, or the time that has passed, as in "[h]": the decimals behind it are those of seconds. */
+const datePiece = /^(?:[AYMDHSymdhs]|\[[HMShms]+\]$)/
 
 /** The code with one more decimal in each number that it shows. Fractions and seconds stay. */
 export function increaseDecimal(code: string): string {
@@ -29,10 +26,8 @@ function rewrite(
 ): string {
   let dateSeen = false
   let rewritten = ''
-  for (let rest = code; rest !== ''; ) {
-    const piece = firstPiece(rest)
-    rest = rest.slice(piece.length)
-    if (/^[AYMDHSymdhs]/.test(piece)) dateSeen = true
+  for (const piece of code.match(pieces) ?? []) {
+    if (datePiece.test(piece)) dateSeen = true
     if (/^[0#?]/.test(piece)) rewritten += changeNumber(piece)
     else if (piece.startsWith('.') && !dateSeen) rewritten += changeDecimals(piece)
     else rewritten += piece

@@ -17,21 +17,27 @@ const argumentCounts: Readonly<Record<string, number>> = {
 /** A command's letter, or a number */
 const token = new RegExp(`([a-df-z])|${numberForm.source}`, 'gi')
 
-/** Goes along the points that hold a curve, which reaches no further. */
+/**
+ * Goes along the points that hold a curve, which reaches no further. Ends where browsers do: at a command that there isn't, and at a
+ * number too large for them, which are 32-bit floats.
+ */
 export function drawPath(text: string, pen: Pen): void {
   // The last outline may have ended early.
   token.lastIndex = 0
   const flag = /[\s,]*([01])/y
-  const values = new Float64Array(7)
+  const values = new Float32Array(7)
   let [command, count, startX, startY] = ['m', 0, 0, 0]
   for (let found = token.exec(text); found; found = token.exec(text)) {
     if (found[1]) {
       command = found[1]
+      if (argumentCounts[command.toLowerCase()] === undefined) return
       count = 0
       if (command === 'z' || command === 'Z') pen.to(startX, startY)
       continue
     }
-    values[count++] = Number(found[0])
+    values[count] = Number(found[0])
+    if (!Number.isFinite(values[count])) return
+    count += 1
     const kind = command.toLowerCase()
     // The two flags of an arc may stand together, and against the next number.
     while (kind === 'a' && (count === 3 || count === 4)) {
@@ -41,7 +47,7 @@ export function drawPath(text: string, pen: Pen): void {
       values[count++] = Number(one[1])
       token.lastIndex = flag.lastIndex
     }
-    if (count < (argumentCounts[kind] ?? 1)) continue
+    if (count < argumentCounts[kind]!) continue
     count = 0
     const isRelative = command === kind
     drawCommand(pen, kind, values, isRelative)
@@ -53,7 +59,7 @@ export function drawPath(text: string, pen: Pen): void {
   }
 }
 
-function drawCommand(pen: Pen, kind: string, values: Float64Array, isRelative: boolean): void {
+function drawCommand(pen: Pen, kind: string, values: Float32Array, isRelative: boolean): void {
   const [x, y] = isRelative ? [pen.x, pen.y] : [0, 0]
   switch (kind) {
     case 'h':
@@ -80,7 +86,7 @@ function drawCommand(pen: Pen, kind: string, values: Float64Array, isRelative: b
 }
 
 /** Its numbers count from `x` and `y`. */
-function drawCurve(pen: Pen, kind: string, values: Float64Array, x: number, y: number): void {
+function drawCurve(pen: Pen, kind: string, values: Float32Array, x: number, y: number): void {
   // These begin in the direction in which the curve before them ended.
   if (kind === 's' || kind === 't') pen.to(2 * pen.x - pen.controlX, 2 * pen.y - pen.controlY)
   const end = argumentCounts[kind]! - 2
@@ -95,7 +101,7 @@ function drawCurve(pen: Pen, kind: string, values: Float64Array, x: number, y: n
  * Counts with a box around both ends that holds the arc. It is part of a circle that was stretched and turned. The shorter way
  * round a circle reaches no further from both ends than they are apart, and nothing reaches further than twice its radius.
  */
-function drawArc(pen: Pen, values: Float64Array, x: number, y: number): void {
+function drawArc(pen: Pen, values: Float32Array, x: number, y: number): void {
   const [radiusX, radiusY] = [Math.abs(values[0]!), Math.abs(values[1]!)]
   const angle = (values[2]! * Math.PI) / 180
   const isLongerWay = values[3] === 1

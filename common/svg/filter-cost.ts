@@ -78,7 +78,8 @@ function factorOf({ name, attributes }: SvgElement, unit: number): number {
     case 'feMorphology':
       return 3 + atMost(300, shown('radius')) / 2
     case 'feConvolveMatrix': {
-      const [columns = 3, rows = columns] = numbers('order')
+      // Browsers leave out a step with a negative one, which must not make up for the others.
+      const [columns = 3, rows = columns] = numbers('order').map(Math.abs)
       return 2.5 + (columns * rows) / 2.5
     }
     case 'feTurbulence':

@@ -164,6 +164,19 @@ it.each([
     ),
     false,
   ],
+  ...['b5', 'M1e999 0l-1e999 0'].map((mistake): [string, string, boolean] => [
+    `such an outline that ends with ${mistake}, where browsers stop`,
+    svg(`<path d="M${steps(20_000, at => `${at % 299} ${(at % 2) * 300} `)}${mistake}"/>`),
+    false,
+  ]),
+  [
+    'wide blurs beside a step that seems to take less than no time',
+    svg(
+      `<filter id="f"><feGaussianBlur stdDeviation="200"/><feConvolveMatrix order="-99 99"/></filter>${'<rect width="300" height="300" filter="url(#f)"/>'.repeat(20)}`,
+    ),
+    false,
+  ],
+  ['an element with endless styles', svg(`<g style="${'fill:red;'.repeat(200_000)}"/>`), true],
   [
     'small parts behind masks as large as the drawing',
     svg(

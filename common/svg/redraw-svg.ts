@@ -45,7 +45,7 @@ export function redrawSvg(
     const drawing = redraw(source, { name, report }, 0)
     return drawing && { text: drawing.text, pointCount: drawing.cost / svgCosts.point }
   } catch (error) {
-    console.warn(`${name} can't be shown.`, error)
+    report(`${name} can't be shown. ${error}`)
     return undefined
   }
 }

@@ -91,8 +91,10 @@ class Resolver {
   #styleOf(place: StyledPlace): ReadonlyMap<string, string> {
     const own = place.element.attributes.get('style')
     if (own === undefined && this.#sheet.isEmpty) return noStyle
-    const declarations = this.#rules.find(place).flatMap(rule => rule.declarations)
-    if (own !== undefined) declarations.push(...readDeclarations(own))
+    const declarations = [
+      ...this.#rules.find(place).flatMap(rule => rule.declarations),
+      ...readDeclarations(own ?? ''),
+    ]
 
     const style = new Map<string, string>()
     const isImportant = ({ isImportant }: Declaration) => isImportant
