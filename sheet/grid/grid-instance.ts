@@ -51,6 +51,8 @@ interface SheetPlace extends ScrollPlace {
   readonly selected: RangeJson | undefined
 }
 
+const unseenPlace: SheetPlace = { top: 0, left: 0, selected: undefined }
+
 /** What is brought into view of a new selection: all of it, its first cell or its last. */
 type ScrollTarget = 'range' | 'from' | 'to'
 
@@ -187,35 +189,39 @@ export class GridInstance {
 
   /** Shows the workbook's current sheet where it was last scrolled to. */
   updateSheet(): void {
-    const { sheet, view } = this
+    const { sheet } = this
     if (!sheet || sheet.sheetId === this.sheetId) return
     const former = this.sheetId
-    if (former !== undefined) {
-      const { scroller } = view
-      this.#places.set(former, {
-        top: scroller.getScrollTop(),
-        left: scroller.getScrollLeft(),
-        selected: this.getSelected(),
-      })
-      this.cancelScheduledRender()
-      this.runHooks('beforeHideSheet', former)
-    }
+    if (former !== undefined) this.#leaveSheet(former)
     this.sheetId = sheet.sheetId
     this.runHooks('afterShowSheet', sheet.sheetId)
-    if (former !== undefined) {
-      view.viewport.updateSheet(sheet)
-      const place = this.#places.get(sheet.sheetId)
-      const { top, left } = place ?? { top: 0, left: 0 }
-      // A copied look waits for the next cells that are selected. The grid must not select any itself then.
-      if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
-        this.selections.multiSelections.clampSelections()
-      } else {
-        this.#select([place?.selected ?? [0, 0, 0, 0]])
-      }
-      view.scroller.setScrollTop(top)
-      view.scroller.setScrollLeft(left)
-    }
+    if (former !== undefined) this.#returnTo(sheet)
     this.render()
+  }
+
+  #leaveSheet(sheetId: string): void {
+    const { scroller } = this.view
+    this.#places.set(sheetId, {
+      top: scroller.getScrollTop(),
+      left: scroller.getScrollLeft(),
+      selected: this.getSelected(),
+    })
+    this.cancelScheduledRender()
+    this.runHooks('beforeHideSheet', sheetId)
+  }
+
+  #returnTo(sheet: Sheet): void {
+    const { viewport, scroller } = this.view
+    viewport.updateSheet(sheet)
+    const { top, left, selected } = this.#places.get(sheet.sheetId) ?? unseenPlace
+    // A copied look waits for the next cells that are selected. The grid must not select any itself then.
+    if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
+      this.selections.multiSelections.clampSelections()
+    } else {
+      this.#select([selected ?? [0, 0, 0, 0]])
+    }
+    scroller.setScrollTop(top)
+    scroller.setScrollLeft(left)
   }
 
   /** Draws all anew. */

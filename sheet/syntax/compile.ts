@@ -102,15 +102,9 @@ class Compiler {
     const symbol = this.#symbol
     switch (symbol) {
       case '-':
-      case '+': {
-        const name = symbol === '-' ? 'invert' : 'plus'
-        this.#scope.operators.push({
-          level: signLevel,
-          step: { do: 'operator', name, operands: 1 },
-        })
-        this.#advance()
+      case '+':
+        this.#readSign(symbol)
         return true
-      }
       case '(':
         this.#scopes.push({ operators: [], call: null })
         this.#advance()
@@ -121,14 +115,9 @@ class Compiler {
         this.#expect('(')
         return true
       case ')':
-      case 'COMMA': {
-        const { call, operators } = this.#scope
-        if (!call || operators.length > 0) this.#fail()
-        this.#endArgument(call, true)
-        if (symbol === ')') this.#closeScope()
-        this.#advance()
+      case 'COMMA':
+        this.#readEmptyArgument(symbol)
         return symbol === 'COMMA'
-      }
       case '{':
         this.#readArray()
         return false
@@ -144,6 +133,22 @@ class Compiler {
         this.#steps.push({ do: 'constant' })
         return false
     }
+  }
+
+  #readSign(symbol: '+' | '-'): void {
+    const name = symbol === '-' ? 'invert' : 'plus'
+    const step: Step = { do: 'operator', name, operands: 1 }
+    this.#scope.operators.push({ level: signLevel, step })
+    this.#advance()
+  }
+
+  /** An argument that was left out ends where it would begin. */
+  #readEmptyArgument(end: ')' | 'COMMA'): void {
+    const { call, operators } = this.#scope
+    if (!call || operators.length > 0) this.#fail()
+    this.#endArgument(call, true)
+    if (end === ')') this.#closeScope()
+    this.#advance()
   }
 
   /** Reads what may follow an operand, and answers whether another one must come. */

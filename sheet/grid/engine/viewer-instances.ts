@@ -23,6 +23,7 @@ export interface ViewerInstance {
 const instances = new Map<InstanceKey, ViewerInstance>()
 let instanceCount = 0
 
+/** Shows the tabs of a workbook in the container, with a grid that has still to be given its first sheet. */
 export function mountPanel(
   container: HTMLElement,
   workbook: Workbook,
@@ -65,6 +66,7 @@ export async function waitForGrid(key: InstanceKey): Promise<GridInstance | unde
   return instances.get(key)?.panel.hot ?? undefined
 }
 
+/** Ends a workbook with all that shows it. */
 export function destroy(key: InstanceKey): void {
   const instance = instances.get(key)
   if (!instance) return

@@ -2,6 +2,13 @@ import type { Axis, Coord, Corners } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Bound, LayoutPx, ViewPx } from '../geometry.ts'
 import type { ScrolledAxis, ScrollState } from './scroll-state.ts'
+import {
+  clipSpanToView,
+  findScrollTarget,
+  isInView,
+  moveIntoView,
+  moveSpanToView,
+} from './scrolled-span.ts'
 import { ViewCanvas } from './view-canvas.ts'
 import { Viewport } from './viewport.ts'
 
@@ -9,11 +16,6 @@ import { Viewport } from './viewport.ts'
 interface PagePoint {
   readonly clientX: number
   readonly clientY: number
-}
-
-interface ViewSpan {
-  readonly start: ViewPx
-  readonly size: ViewPx
 }
 
 /** px of room after the last row and column */
@@ -167,13 +169,7 @@ export class ViewPlaces {
 
   /** As little as brings the span into view, or its middle to the middle. */
   scrollToOffset(axis: Axis, start: LayoutPx, end: LayoutPx, isCentred = false): void {
-    const { frozen, offset: current, view } = this.#getScrolledAxis(axis)
-    const room = view - frozen
-    const length = end - start
-    let offset: number = current
-    if (isCentred && length < room) offset = start + length / 2 - room / 2 - frozen
-    else if (start < frozen + current || length >= room) offset = start - frozen
-    else if (end > view + current) offset = end - view
+    const offset = findScrollTarget(start, end, this.#getScrolledAxis(axis), isCentred)
     if (axis === 'row') this.scroller.setScrollTop(offset)
     else this.scroller.setScrollLeft(offset)
   }
@@ -231,32 +227,4 @@ export class ViewPlaces {
   #getScrolledAxis(axis: Axis): ScrolledAxis {
     return axis === 'row' ? this.scroller.y : this.scroller.x
   }
-}
-
-/** Where the view shows an edge of the unscrolled grid. What begins in the frozen part doesn't move. */
-function toView(edge: LayoutPx, { frozen, offset }: ScrolledAxis): ViewPx {
-  return edge - (edge < frozen ? 0 : offset)
-}
-
-function moveSpanToView(edge: LayoutPx, length: number, axis: ScrolledAxis): ViewSpan {
-  return { start: toView(edge, axis), size: length }
-}
-
-/** The part of a span that the view shows. */
-function clipSpanToView(edge: LayoutPx, length: number, axis: ScrolledAxis): ViewSpan {
-  const { frozen, view } = axis
-  const edgeInView = toView(edge, axis)
-  const end = Math.min(edgeInView + length, view)
-  const start = Math.min(edge < frozen ? edgeInView : Math.max(edgeInView, frozen), view)
-  return { start, size: Math.max(end - start, 0) }
-}
-
-/** The nearest place in the view where something at the edge could show. */
-function moveIntoView(edge: LayoutPx, axis: ScrolledAxis): ViewPx {
-  const first = edge < axis.frozen ? 0 : axis.frozen
-  return Math.min(Math.max(toView(edge, axis), first), axis.view)
-}
-
-function isInView(start: LayoutPx, end: LayoutPx, { frozen, offset, view }: ScrolledAxis): boolean {
-  return end <= frozen || (frozen + offset <= start && end <= view + offset)
 }

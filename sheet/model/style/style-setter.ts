@@ -1,5 +1,6 @@
 import type { Axis } from '../../range/coord.ts'
 import type { Sheet } from '../cells/sheet.ts'
+import type { Worksheet } from '../cells/worksheet.ts'
 import {
   getStyleTypeSetter,
   type StyleType,
@@ -8,6 +9,7 @@ import {
   toStoredValue,
 } from './cell-style-setters.ts'
 import { setDimensionStyles } from './dimension-styles.ts'
+import { ExplicitCells } from './explicit-cells.ts'
 import type { CellStyleChange, CellStyleRow, LineStyleRow } from './style-changes.ts'
 
 /** Is given what a change did, in place of the sheet's hooks. */
@@ -203,11 +205,11 @@ export class StyleSetter {
     const { sheet } = this
     const cells = new ExplicitCells(explicitCells)
     for (const [index, value] of lines) {
-      if (value !== undefined) this.#addCellsOf(axis, index, value, cells)
+      if (value !== undefined) cells.addLine(sheet.getDataModel(), axis, index, value)
     }
     const cellChanges = this.#keepApart(type, cells.rows, replace, source)
     const changes = setDimensionStyles(sheet, axis, type, lines, replace)
-    if (axis === 'row') this.#dropNeedlessStyles(lines)
+    if (axis === 'row') dropNeedlessStyles(sheet.getDataModel(), lines)
     const hook = axis === 'row' ? 'afterRowStyleChange' : 'afterColStyleChange'
     sheet.runHooks(hook, type, changes, replace, { cellChanges }, source)
     if (type === 'Alignment') this.onAlignmentChanged(lines.map(([, value]) => value))
@@ -231,52 +233,13 @@ export class StyleSetter {
     })
     return all
   }
-
-  /** A row needs no style of its own while every column looks so by itself. */
-  #dropNeedlessStyles(rows: readonly LineStyleRow[]): void {
-    const worksheet = this.sheet.getDataModel()
-    const sheetStyle = worksheet.getGlobalXf()
-    if (worksheet.colInfos.some(info => (info?.s ?? sheetStyle) !== sheetStyle)) return
-    for (const [row] of rows) {
-      if (worksheet.getRowInfo(row)?.s === sheetStyle) worksheet.updateRowAttr(row, 's', undefined)
-    }
-  }
-
-  /** Cells of the line that exist, and places where a crossing line with a style of its own decides the look. */
-  #addCellsOf(axis: Axis, index: number, value: StyleValue, cells: ExplicitCells): void {
-    const worksheet = this.sheet.getDataModel()
-    if (axis === 'row') {
-      worksheet.getRow(index)?.forEach((_, col) => {
-        if (col < worksheet.colCount) cells.add(index, col, value)
-      })
-      worksheet.colInfos.forEach((info, col) => {
-        if (info?.s !== undefined && col < worksheet.colCount) cells.add(index, col, value)
-      })
-      return
-    }
-    worksheet.cellCollections.forEach((row, at) => {
-      if (row?.getCell(index) && at < worksheet.rowCount) cells.add(at, index, value)
-    })
-    worksheet.rowInfos.forEach((info, row) => {
-      if (info?.s !== undefined && row < worksheet.rowCount) cells.add(row, index, value)
-    })
-  }
 }
 
-/** Cells with their new values, each once; those that were named come first and keep theirs. */
-class ExplicitCells {
-  readonly rows: CellStyleRow[]
-  readonly #known: Set<string>
-
-  constructor(cells: readonly CellStyleRow[] | null | undefined) {
-    this.rows = [...(cells ?? [])]
-    this.#known = new Set(this.rows.map(([row, col]) => `${row},${col}`))
-  }
-
-  add(row: number, col: number, value: StyleValue): void {
-    const key = `${row},${col}`
-    if (this.#known.has(key)) return
-    this.#known.add(key)
-    this.rows.push([row, col, value])
+/** A row needs no style of its own while every column looks so by itself. */
+function dropNeedlessStyles(worksheet: Worksheet, rows: readonly LineStyleRow[]): void {
+  const sheetStyle = worksheet.getGlobalXf()
+  if (worksheet.colInfos.some(info => (info?.s ?? sheetStyle) !== sheetStyle)) return
+  for (const [row] of rows) {
+    if (worksheet.getRowInfo(row)?.s === sheetStyle) worksheet.updateRowAttr(row, 's', undefined)
   }
 }

@@ -1,15 +1,13 @@
 import { yieldToEventLoop } from '#common/waiting/event-loop.ts'
 import { asComputing } from '../../../formula/computing.ts'
-import { getNumberFormatByHint } from '../../../formula/evaluate/number-format-hint.ts'
 import type { Coord } from '../../../range/coord.ts'
 import * as errors from '../../../syntax/error-values.ts'
-import { getSingleFormulaRange } from '../../../syntax/range-text.ts'
-import { type LinkedValue, writeLinkedValue } from '../../workbook/linked-value.ts'
 import type { LinkedValueRecord, LinkJson, LinkState } from '../../workbook/links-json.ts'
 import type { FeatureJson, WorkbookSnapshot } from '../../workbook/snapshot.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 import { ExternalItem } from './external-item.ts'
 import { loadExternalWorkbook } from './load-external-workbook.ts'
+import { lostValue, readLinkedValue } from './read-linked-value.ts'
 
 /** Values by the ranges that formulas name; null drops one. */
 export interface LinkChanges extends LinkState {
@@ -37,7 +35,6 @@ export interface LinkInfo {
   readonly ref: Readonly<Record<string, readonly Coord[]>>
 }
 
-const lostValue: LinkedValueRecord = { value: { error: errors.ref.message } }
 const awaitedValue: LinkedValueRecord = { value: { error: errors.loading.message } }
 
 /** What is known of a linked workbook: the ranges that formulas read, as they last were. */
@@ -91,18 +88,22 @@ export class ExternalWorkbook {
 
     const workbook = await loadExternalWorkbook(snapshot, commands, host)
     try {
-      await asComputing(workbook).getAsyncCalculator().start()
-      const changes: [string, LinkedValueRecord][] = []
-      for (const [range, item] of [...this.externalItemMap]) {
-        const record = this.getWorkbookValue(workbook, range)
-        if (!item.isEqual(record)) changes.push([range, record])
-        await yieldToEventLoop()
-      }
-      return { ...state, changes }
+      return { ...state, changes: await this.#listNewValues(workbook) }
     } finally {
       // This also stops the formulas that it still computes.
       workbook.destroy()
     }
+  }
+
+  async #listNewValues(workbook: Workbook): Promise<LinkChanges['changes']> {
+    await asComputing(workbook).getAsyncCalculator().start()
+    const changes: [string, LinkedValueRecord][] = []
+    for (const [range, item] of [...this.externalItemMap]) {
+      const record = this.getWorkbookValue(workbook, range)
+      if (!item.isEqual(record)) changes.push([range, record])
+      await yieldToEventLoop()
+    }
+    return changes
   }
 
   /** The changes that drop what no formula reads any more. Null where there is nothing to drop. */
@@ -115,15 +116,7 @@ export class ExternalWorkbook {
   }
 
   getWorkbookValue(workbook: Workbook, range: string): LinkedValueRecord {
-    const sheetName = getSingleFormulaRange(range)?.shName
-    const sheetId = sheetName === undefined ? undefined : workbook.getIdByName(sheetName)
-    if (sheetId === undefined) return lostValue
-    const item = asComputing(workbook).createBaseFormulaItem()
-    const { error, result } = asComputing(workbook)
-      .getFormulaParser()
-      .exec(range, { sheetId, item })
-    const fc = item.nfId === undefined ? '' : getNumberFormatByHint(workbook, item.nfId)
-    return { value: writeLinkedValue((error ?? result) as LinkedValue), ...(fc && { fc }) }
+    return readLinkedValue(workbook, range)
   }
 
   updateEntries({ changes, identifier, rev, title, updateTime }: LinkChanges): void {
