@@ -129,7 +129,7 @@ export class TextFitter {
     return endsInSoftHyphen(text, 'overflow') ? this.measureText('-', { style }).metrics.width : 0
   }
 
-  /** px between a piece and what stands before it in its line. It begins at the offset, in the item that `meta` places. */
+  /** px between a piece and what stands before it in its line. It begins at the offset, in the given item. */
   measureDistance(text: string, offset: number, { from, style }: TextMeta): number {
     if (offset === from) return this.findScriptGap(text, offset, style)
     return this.measureKerning(text, offset, style)

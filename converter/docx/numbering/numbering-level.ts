@@ -14,7 +14,7 @@ const longestText = 255
 
 /** How the numbers of one level look and count. */
 export interface NumberingLevel {
-  /** as the level says; where a list begins, its `starts` tell */
+  /** as the level says; where a list begins, the `starts` of its `NumberingDefinition` tell */
   readonly start: number
   readonly format: string
   /** with "%1" to "%9" for the numbers of the levels */

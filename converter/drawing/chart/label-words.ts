@@ -17,10 +17,10 @@ import { readParagraphs } from './read-chart-text.ts'
 export const nameCategory = (categories: readonly CachedValue[], at: number): string =>
   String(categories.length > 0 ? (categories[at] ?? '') : at + 1)
 
-/** What the file has written at a point itself, or taken from a cell. */
+/** What the file has written at a point itself, or taken from a cell. `fieldsOfPoint` is only asked where a text has fields. */
 export function readWords(
   label: XmlElement,
-  listFields: () => ReadonlyMap<string, string>,
+  fieldsOfPoint: () => ReadonlyMap<string, string>,
 ): string | undefined {
   const words = childElement(label, 'c:tx')
   const rich = childElement(words, 'c:rich')
@@ -30,7 +30,7 @@ export function readWords(
   )
   return readParagraphs(
     rich,
-    hasFields ? new Map([...listFields(), ...readCellFields(label)]) : undefined,
+    hasFields ? new Map([...fieldsOfPoint(), ...readCellFields(label)]) : undefined,
   )
 }
 

@@ -56,7 +56,7 @@ function readAxisLabel(axis: XmlElement | undefined, source: ChartSource): Chart
 }
 
 /**
- * Where on the other axis this one crosses it. On an axis of dates that is a day, for which `crossAtDay` puts the day's
+ * Where on the other axis this one crosses it. On an axis of dates that is a day, for which `read-plot-area.ts` puts the day's
  * place later.
  */
 function readCrossing(

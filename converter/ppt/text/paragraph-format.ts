@@ -3,12 +3,12 @@ import type { Cursor } from './cursor.ts'
 export interface TabStop {
   /** in 576 to the inch */
   readonly at: number
-  /** a place in `tabTypes` of `properties-elements.ts`, which also has the names for the other numbers here */
+  /** a place in `tabTypes` of `paragraph-element.ts` */
   readonly type: number
 }
 
 export interface Numbering {
-  /** a place in `numberSchemes` */
+  /** a place in `numberSchemes` of `bullet-elements.ts` */
   readonly scheme: number
   /** the first number */
   readonly start: number
@@ -29,7 +29,7 @@ export interface ParagraphFormat {
   /** percent of the text's, or negative points */
   readonly bulletSize?: number
   readonly numbering?: Numbering
-  /** a place in `aligns` */
+  /** a place in `aligns` of `paragraph-element.ts` */
   readonly align?: number
   /** This and the spaces below are percent of a line, or negative lengths. */
   readonly lineSpacing?: number
