@@ -14,7 +14,7 @@ import { readRanges } from '../rules/read-ranges.ts'
 import type { RelativeTexts } from '../rules/relative-texts.ts'
 import { testValidationRule } from '../rules/rule-condition.ts'
 import { type FollowRanges, type FormerTexts, RulePlugin } from '../rules/rule-plugin.ts'
-import type { CfJson } from './cf-json.ts'
+import { type CfJson, readCfs } from './cf-json.ts'
 import { CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
@@ -66,9 +66,9 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   }
 
   /** Answers whether the snapshot has a list of rules, even an empty one. */
-  initData({ cfs }: SheetSnapshot): boolean {
-    if (!isList(cfs)) return false
-    const rules = (cfs as unknown as readonly CfJson[]).map(json => this.#createRule(json))
+  initData(snapshot: SheetSnapshot): boolean {
+    if (!isList(snapshot.cfs)) return false
+    const rules = readCfs(snapshot).map(json => this.#createRule(json))
     this.#setRules([...this.cfs, ...rules.filter(rule => rule !== undefined)])
     return true
   }

@@ -141,6 +141,14 @@ describe('without formulas', () => {
   })
 })
 
+it('shows the rules of a snapshot beside which others are broken', () => {
+  const rule = { cfId: 'a', type: 'cellIs', op: 'equal', f1: 1, style: red, ranges: ['A1:A3'] }
+  const { ranges: _, ...placeless } = rule
+  const cfs = [null, placeless, rule] as unknown as FeatureJson[]
+  expect(styledRows(open(cfs, [[0], [1]]).formats)).toEqual([1])
+  expect(PlainFormats.read({ cfs })?.getStyle(1, 0, () => 1)).toEqual(red)
+})
+
 it('follows the cells that its formula reads', () => {
   const rule = { cfId: 'a', type: 'cellIs', op: 'greaterThan', f1: 'B1', style: red }
   const { sheet, formats } = open(

@@ -1,7 +1,7 @@
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { type LabelBound, rangeToBound } from '../../syntax/coord-labels.ts'
-import type { CfJson } from './cf-json.ts'
+import { readCfs } from './cf-json.ts'
 import { readPlainTest, type Test } from './read-plain-test.ts'
 
 interface PlainRule {
@@ -36,12 +36,13 @@ export class PlainFormats {
   }
 
   /** Undefined for a sheet without rules, and where one of them needs the formula engine. */
-  static read({ cfs }: SheetSnapshot): PlainFormats | undefined {
+  static read(snapshot: SheetSnapshot): PlainFormats | undefined {
+    const cfs = readCfs(snapshot)
     const rules: PlainRule[] = []
     let areaCount = 0
     /** Letters of a text that each rule looks through */
-    const reach = mostLetters / (cfs?.length ?? 1)
-    for (const json of (cfs ?? []) as unknown as readonly CfJson[]) {
+    const reach = mostLetters / cfs.length
+    for (const json of cfs) {
       const areas = json.ranges.map(rangeToBound)
       areaCount += areas.length
       const holds = readPlainTest(json, reach, areas[0])

@@ -43,7 +43,7 @@ export class DrawingPlugin extends SheetPlugin {
   /** Answers whether there was anything. A drawing that can't be read is left out. */
   initData({ drawing }: SheetSnapshot): boolean {
     if (!Array.isArray(drawing) || drawing.length === 0) return false
-    for (const json of drawing as readonly FeatureJson[]) {
+    for (const json of drawing.filter(isRecord)) {
       try {
         this.#load(json)
       } catch (error) {
@@ -197,7 +197,7 @@ export class DrawingPlugin extends SheetPlugin {
   modifyDrawingsByInsertRowCol(axis: Axis, index: number, amount: number): void {
     this.#forEachAnchored((position, drawing) => {
       followInsertedLines(position, axis, index, amount)
-      this.#resize(drawing, { ...position })
+      this.#resize(drawing, position)
     })
   }
 
@@ -212,7 +212,7 @@ export class DrawingPlugin extends SheetPlugin {
         return
       }
       followRemovedLines(position, axis, index, amount)
-      this.#resize(drawing, { ...position })
+      this.#resize(drawing, position)
     })
     for (const remove of gone) remove()
   }
@@ -230,7 +230,7 @@ export class DrawingPlugin extends SheetPlugin {
     const size = this.#lineSize(axis)
     const lines = { start, amount1, amount2: count, isBackward }
     this.#forEachAnchored((position, drawing) => {
-      if (followSwappedLines(position, axis, lines, size)) this.#resize(drawing, { ...position })
+      if (followSwappedLines(position, axis, lines, size)) this.#resize(drawing, position)
     })
   }
 

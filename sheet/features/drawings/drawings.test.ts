@@ -3,7 +3,7 @@ import type { Sheet } from '../../model/cells/sheet.ts'
 import { createSheet } from '../../model/workbook/testing/create-workbook.ts'
 import { ChartExpiryDrawingPlugin } from './chart-expiry-drawing-plugin.ts'
 
-function open(drawing: readonly object[]) {
+function open(drawing: readonly (object | null)[]) {
   const sheet = createSheet({ drawing } as object, [ChartExpiryDrawingPlugin])
   const drawings = sheet.getPlugin('orliDrawingController') as ChartExpiryDrawingPlugin
   return { sheet, drawings }
@@ -36,6 +36,7 @@ describe('drawings of a file', () => {
   it('are shown but for those that can not be', () => {
     const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
     const { drawings } = open([
+      null,
       { id: 'lost', type: 'img' },
       { id: 'odd', type: 'video', pos: {} },
       { id: 'b', type: 'chart', pos: { type: 7, from: { row: 2.5 }, width: 'x' }, chartObj: {} },

@@ -74,11 +74,8 @@ export class FilterPlugin extends ShownFilters {
     const filter = this.#findAuto(id)
     const results = this.autoResults
     if (!results || !filter?.isFilterEnabled() || !filter.includesColumn(col)) return false
-    // What was hidden before must be known to tell what is shown now.
-    results.listHiddenRows()
     const former = filter.getCondition(col) ?? null
-    filter.setCondition(col, condition, true)
-    const computed = results.recomputeColumn(col)
+    const computed = results.changeCondition(col, condition)
     const changed = this.#applyHiddenInfo(hiddenInfo ?? computed)
     this.notify()
     this.sheet.runHooks('afterSetFilter', id, col, condition, former, changed)

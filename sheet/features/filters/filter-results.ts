@@ -1,7 +1,7 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { insertLines, removeLines, swapLines } from '../../model/cells/sparse-lines.ts'
 import type { HiddenInfo } from '../../model/plugin/editing-plugins.ts'
-import type { FilterEvents } from '../../model/plugin/filter-records.ts'
+import type { FilterCondition, FilterEvents } from '../../model/plugin/filter-records.ts'
 import type { Span } from '../../range/span.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
 import type { Filter } from './filter.ts'
@@ -59,8 +59,15 @@ export class FilterResults {
     return cells[at]
   }
 
-  /** The rows that the column's new condition hides, and those that nothing hides any more. */
-  recomputeColumn(col: number): HiddenInfo {
+  /** Gives the rows that the column's new condition hides, and those that nothing hides any more. */
+  changeCondition(col: number, condition: FilterCondition | null): HiddenInfo {
+    // What was hidden before must be known to tell what is shown now.
+    this.listHiddenRows()
+    this.filter.setCondition(col, condition, true)
+    return this.#recomputeColumn(col)
+  }
+
+  #recomputeColumn(col: number): HiddenInfo {
     const { range } = this.filter
     if (!range) return {}
     const [show, hide] = [new RunBuilder(), new RunBuilder()]
@@ -91,10 +98,14 @@ export class FilterResults {
 
   /** Sets which rows are hidden, whatever the conditions say. */
   setRows({ show = [], hide = [] }: HiddenInfo): void {
-    const top = this.filter.range?.from.row ?? 0
+    const { range } = this.filter
+    if (!range) return
+    const { from: first, to: last } = range
     for (const [runs, isHidden] of [[show, false] as const, [hide, true] as const]) {
       for (const { from, to } of runs) {
-        for (let row = Math.max(from, top); row <= to; row++) this.#rows[row - top] = isHidden
+        for (let row = Math.max(from, first.row); row <= Math.min(to, last.row); row++) {
+          this.#rows[row - first.row] = isHidden
+        }
       }
     }
   }

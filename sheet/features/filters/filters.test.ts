@@ -154,6 +154,15 @@ describe('a view', () => {
     sheet.controller.alterGrid('remove_row', 6, 3)
     expect(filters.isInViewState()).toBe(false)
   })
+
+  it('ends with its cells', () => {
+    const { sheet, filters } = open(column)
+    const range = new SheetRange(6, 0, 8, 0)
+    filters.createFilterView('v', range, '', false)
+    filters.setActiveFilterView('v')
+    sheet.controller.removeFormulaRange(range)
+    expect(filters.isInViewState()).toBe(false)
+  })
 })
 
 it('tells whoever shows it that its rows or columns have changed', () => {

@@ -91,12 +91,12 @@ export class SheetFilters {
     const findEarlier = ({ id }: Filter) =>
       earlier.filter?.filterId === id ? earlier.filter : (own(earlier.view ?? {}, id) ?? null)
     const filter = this.auto && follow(this.auto, findEarlier(this.auto))
-    const view: Record<string, FilterUndo> = {}
+    const reports = new Map<string, FilterUndo>()
     for (const one of [...this.views, ...this.#formerAutos]) {
       const report = follow(one, findEarlier(one))
-      if (report) view[one.id] = report
+      if (report) reports.set(one.id, report)
     }
-    return filter || Object.keys(view).length > 0 ? { filter, view } : undefined
+    return filter || reports.size > 0 ? { filter, view: Object.fromEntries(reports) } : undefined
   }
 
   #listAll(): Filter[] {

@@ -231,6 +231,7 @@ export abstract class ShownFilters extends SheetPlugin {
       saved && !earlier ? null : filter.notifyMoveRange(source, target, keepMovingPart, earlier),
     )
     this.#bringBackFormer()
+    this.#leaveLostView()
     if (reports) collected.filter = reports
   }
 
@@ -240,6 +241,7 @@ export abstract class ShownFilters extends SheetPlugin {
       return earlier && 'range' in earlier ? filter.notifyRemoveRange(removed, earlier) : null
     })
     this.#bringBackFormer()
+    this.#leaveLostView()
     if (reports) collected.filter = reports
   }
 
@@ -261,6 +263,11 @@ export abstract class ShownFilters extends SheetPlugin {
   #bringBackFormer(): void {
     const returned = this.filters.findFormerAuto(one => one.isFilterEnabled())
     if (returned && !this.isFilterEnabled()) this.setAutoFilter(returned)
+  }
+
+  /** The view that is looked through may have gone with its cells. */
+  #leaveLostView(): void {
+    if (this.viewedRows && !this.viewedRows.view.hasRange()) this.setActiveFilterView(null)
   }
 
   get #activeResults(): FilterResults | null {
@@ -305,7 +312,7 @@ export abstract class ShownFilters extends SheetPlugin {
     this.addHook(getLineHook('afterRemove', axis), (_: Sheet, index: number, count: number) => {
       if (axis === 'row') this.viewedRows?.removeRows(index, count)
       this.filters.removeLines(axis, index, count)
-      if (this.viewedRows && !this.viewedRows.view.hasRange()) this.setActiveFilterView(null)
+      this.#leaveLostView()
     })
     this.addHook(
       getLineHook('beforeMove', axis),

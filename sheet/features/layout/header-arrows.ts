@@ -21,7 +21,7 @@ export function hasHiddenBeside(sheet: Sheet, axis: Axis, index: number, step: 1
 }
 
 /** Unlike `Sheet.isHiddenLine` it leaves filter views out of account. */
-function isMarkedHidden(sheet: Sheet, axis: Axis, index: number): boolean {
+export function isMarkedHidden(sheet: Sheet, axis: Axis, index: number): boolean {
   return sheet.getDataModel().getLineInfo(axis, index)?.hidden === true
 }
 

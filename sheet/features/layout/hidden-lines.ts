@@ -4,7 +4,7 @@ import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { Axis } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
-import { hasHiddenBeside } from './header-arrows.ts'
+import { hasHiddenBeside, isMarkedHidden } from './header-arrows.ts'
 
 /** Hides and shows rows and columns. Whether a line is hidden is stored with the line itself, not here. */
 export class HiddenRangePlugin extends SheetPlugin {
@@ -17,7 +17,9 @@ export class HiddenRangePlugin extends SheetPlugin {
   override enablePlugin(): void {
     this.sheet.hidden = this
     saveRemovedLines(this, (axis, start, count) => {
-      const hidden = Array.from({ length: count }, (_, at) => this.#isHidden(axis, start + at))
+      const hidden = Array.from({ length: count }, (_, at) =>
+        isMarkedHidden(this.sheet, axis, start + at),
+      )
       return hidden.includes(true) ? hidden : undefined
     })
   }
@@ -39,11 +41,11 @@ export class HiddenRangePlugin extends SheetPlugin {
   }
 
   isHiddenRow(row: number): boolean {
-    return this.#isHidden('row', row)
+    return isMarkedHidden(this.sheet, 'row', row)
   }
 
   isHiddenCol(col: number): boolean {
-    return this.#isHidden('col', col)
+    return isMarkedHidden(this.sheet, 'col', col)
   }
 
   /** For filters, which have hooks of their own: unlike `hideRows` it runs none. */
@@ -97,12 +99,8 @@ export class HiddenRangePlugin extends SheetPlugin {
     return range.listCols().filter(col => !this.isHiddenCol(col))
   }
 
-  #isHidden(axis: Axis, index: number): boolean {
-    return this.sheet.getDataModel().getLineInfo(axis, index)?.hidden === true
-  }
-
   #setHidden(axis: Axis, index: number, hidden: boolean): void {
-    if (!hidden && !this.#isHidden(axis, index)) return
+    if (!hidden && !isMarkedHidden(this.sheet, axis, index)) return
     this.sheet.getDataModel().updateDimAttr(axis, index, 'hidden', hidden || undefined)
   }
 

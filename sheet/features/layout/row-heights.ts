@@ -67,7 +67,10 @@ export class RowHeights {
     return former - this.#rows.size
   }
 
-  /** Forgets the rows that a text of these columns made high. Answers how many there were. */
+  /**
+   * Forgets the rows that a text of these columns made high. Answers how many there were. Those of the usual height keep
+   * their entry: where a text needs more now, `measure` hears of it when the text is drawn.
+   */
   forgetColumns(from: number, to: number): number {
     const former = this.#rows.size
     for (const [row, text] of this.#rows) {

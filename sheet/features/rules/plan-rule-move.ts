@@ -51,7 +51,7 @@ export function planRuleMove<Rule extends MovingRule>(
   const ranges = new Map<Rule, readonly SheetRange[]>()
   const removed: Rule[] = []
   const split: SplitRule<Rule>[] = []
-  const record: Record<string, { readonly ranges: readonly string[] } | null> = {}
+  const record = new Map<string, { readonly ranges: readonly string[] } | null>()
   const ids = new Set(rules.map(rule => rule.id))
 
   for (const rule of rules) {
@@ -63,16 +63,16 @@ export function planRuleMove<Rule extends MovingRule>(
 
     const { newRanges, nextRanges, rangesChanged } = moveAndSplitRanges(axis, rule, sections)
     if (!rangesChanged) continue
-    record[rule.id] = { ranges: rangesToLabels(rule.ranges) }
+    record.set(rule.id, { ranges: rangesToLabels(rule.ranges) })
     ranges.set(rule, nextRanges.length > 0 ? nextRanges : newRanges)
     if (newRanges.length === 0 || nextRanges.length === 0) continue
 
     const id = findFreeId(rule.id, ids)
     ids.add(id)
-    record[id] = null
+    record.set(id, null)
     const source = placeBeforeMove(getRefCell(newRanges), axis, sections)
     const texts = rule.formulas?.writeMoved(axis, sections, source) ?? {}
     split.push({ rule, id, ranges: newRanges, texts })
   }
-  return { ranges, removed, split, record }
+  return { ranges, removed, split, record: Object.fromEntries(record) }
 }

@@ -193,6 +193,7 @@ export class RelativeFormulas implements FormulaUnit {
     )
   }
 
+  /** Also while the rule has no ranges: the name of a sheet is the same from every cell. */
   notifyRename(oldName: string, newName: string, changes: CrossChanges): void {
     this.#changeInPlace(text => renameSheetInFormula(text, oldName, newName), changes)
   }

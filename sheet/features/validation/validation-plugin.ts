@@ -215,6 +215,8 @@ export class ValidationPlugin extends RulePlugin<ValidationRule, boolean> {
 
   /** Sets the rule that has an id, or removes it where none is given. */
   updateValidationMap(validId: string, rule?: ValidationRule): void {
+    const former = this.validationMap.get(validId)
+    if (former !== rule) former?.destroy()
     if (rule) this.validationMap.set(validId, rule)
     else this.validationMap.delete(validId)
     this.onRulesChange()

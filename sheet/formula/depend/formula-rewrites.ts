@@ -10,8 +10,8 @@ import { VectorItem } from './vector-item.ts'
 
 export type CellPlace = readonly [row: number, col: number, ...unknown[]]
 
-/** Who has the formulas of the sheet that changes. */
-export interface FormulaOwner {
+/** The formulas of the sheet that changes, and the way to those of others. */
+export interface SheetFormulas {
   readonly sheet: Sheet
   /** those of its rules */
   readonly ruleUnits: ReadonlySet<FormulaUnitItem>
@@ -26,11 +26,11 @@ type NewText = readonly [row: number, col: number, text: string]
 export class FormulaRewrites {
   /** What an undo needs: mostly the old texts, by sheet */
   readonly changes: CrossChanges = {}
-  readonly #owner: FormulaOwner
+  readonly #owner: SheetFormulas
   readonly #texts = new Map<Sheet, NewText[]>()
   readonly #outdated = new Map<Sheet, CellPlace[]>()
 
-  constructor(owner: FormulaOwner) {
+  constructor(owner: SheetFormulas) {
     this.#owner = owner
   }
 
@@ -56,8 +56,8 @@ export class FormulaRewrites {
   }
 }
 
-/** The formulas among the readers. The shared values of ranges are dropped. */
-export function listFormulas(items: Iterable<DependentItem>): FormulaItem[] {
+/** Clears the shared values of ranges among the readers, and gives the others: formulas. */
+export function dropSharedValues(items: Iterable<DependentItem>): FormulaItem[] {
   const formulas: FormulaItem[] = []
   for (const item of items) {
     if (item instanceof VectorItem) item.clear()

@@ -13,8 +13,10 @@ const endedResult: EvaluationResult = { error: errors.calc, result: null, isUnso
 
 /** Gives the formulas of a workbook their results, unless those that the file stores are to stand. */
 export class ResultStore {
-  /** Values in all lists that formulas have now */
+  /** Values in all lists that formulas were given and still have */
   #keptCount = 0
+  /** By formula. A list from the file counts only once the formula has been evaluated. */
+  readonly #keptCounts = new WeakMap<FormulaItem, number>()
   /** Nothing was changed since the file was stored. */
   #hasStoredValues = true
   /** Some formulas keep their stored results unless they hear of others that changed. */
@@ -22,14 +24,13 @@ export class ResultStore {
 
   store(item: FormulaItem, result: EvaluationResult): void {
     this.release(item)
-    const count = countValues(result.result)
-    const fits = this.#keptCount + count <= mostKept
-    if (fits) this.#keptCount += count
+    const fits = this.#keptCount + countValues(result.result) <= mostKept
     const fitting = fits ? result : endedResult
     const stands = this.#hasStoredValues && item.hasStoredResult && mayStand(item, fitting)
     const former = item.hasStoredResult ? item.value : undefined
     item.setResult(stands ? { error: null, result: item.value } : fitting)
     item.hasStoredResult = stands
+    this.#keep(item)
     const isFollowed = this.#hasListeners && this.#hasStoredValues
     if (isFollowed && !stands && !isSameResult(former, item.getValue())) tellReaders(item)
   }
@@ -41,7 +42,18 @@ export class ResultStore {
 
   /** The formula is gone, or gets a new value. */
   release(item: FormulaItem): void {
-    this.#keptCount -= countValues(item.value)
+    // Most formulas have one value, and need no look-up.
+    if (!Array.isArray(item.value)) return
+    this.#keptCount -= this.#keptCounts.get(item) ?? 0
+    this.#keptCounts.delete(item)
+  }
+
+  /** Counts what the formula has now: one for a block has a value for each cell, whatever its result was. */
+  #keep(item: FormulaItem): void {
+    const count = countValues(item.value)
+    if (count === 0) return
+    this.#keptCount += count
+    this.#keptCounts.set(item, count)
   }
 
   /** The workbook is changed: results that the file stores may be wrong from now on. */

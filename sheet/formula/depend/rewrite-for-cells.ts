@@ -6,7 +6,7 @@ import { CellRangeRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
 import type { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
-import { type FormulaOwner, FormulaRewrites, listFormulas } from './formula-rewrites.ts'
+import { dropSharedValues, FormulaRewrites, type SheetFormulas } from './formula-rewrites.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 
 /**
@@ -14,7 +14,7 @@ import type { FormulaUnitItem } from './formula-unit-item.ts'
  * holds one edge of the source follows that edge, as `changeFormulaRange` does it.
  */
 export function rewriteForMovedCells(
-  owner: FormulaOwner,
+  owner: SheetFormulas,
   sourceRange: SheetRange,
   targetSheet: Sheet,
   targetRange: SheetRange,
@@ -41,7 +41,7 @@ export function rewriteForMovedCells(
     if (target.includes(item.row, item.col)) deps.add(item)
   })
   const rewrites = new FormulaRewrites(owner)
-  for (const item of listFormulas(deps)) {
+  for (const item of dropSharedValues(deps)) {
     // A formula that came along to another sheet still reads what it read on its old one.
     const isMoved = isMovedAlong(item)
     const home = isMoved ? sheet : item.sheet
@@ -64,7 +64,7 @@ export function rewriteForMovedCells(
 }
 
 export function rewriteForRemovedCells(
-  owner: FormulaOwner,
+  owner: SheetFormulas,
   removed: SheetRange,
   out: CrossOutput,
 ): void {
@@ -73,7 +73,7 @@ export function rewriteForRemovedCells(
   const range = createCellRef(removed, sheet)
   const { deps, units } = gatherReaders([[sheet, range]])
   const rewrites = new FormulaRewrites(owner)
-  for (const item of listFormulas(deps)) {
+  for (const item of dropSharedValues(deps)) {
     const text = removeFormulaRange(item.formula, range, item.sheet.getName())
     if (text !== item.formula) rewrites.addText(item, text)
   }
@@ -84,6 +84,10 @@ export function rewriteForRemovedCells(
   workbook.getPivotTableManager().removeSourceRange?.(range, out)
 }
 
+/**
+ * Rules and charts are here for their texts alone (`units`). Unlike where lines move, the command itself tells them that the
+ * cells have other values.
+ */
 function gatherReaders(areas: readonly (readonly [Sheet, CellRangeRef])[]): {
   deps: Set<DependentItem>
   units: Set<FormulaUnitItem>

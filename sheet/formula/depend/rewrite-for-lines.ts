@@ -8,7 +8,7 @@ import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import type { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
-import { type FormulaOwner, FormulaRewrites, listFormulas } from './formula-rewrites.ts'
+import { dropSharedValues, FormulaRewrites, type SheetFormulas } from './formula-rewrites.ts'
 
 /**
  * What becomes of the formulas that read the lines from `index` on when lines come there or, with a
@@ -16,7 +16,7 @@ import { type FormulaOwner, FormulaRewrites, listFormulas } from './formula-rewr
  * new text.
  */
 export function rewriteForLines(
-  owner: FormulaOwner,
+  owner: SheetFormulas,
   axis: Axis,
   index: number,
   delta: number,
@@ -29,7 +29,7 @@ export function rewriteForLines(
   const rewrites = new FormulaRewrites(owner)
   const { changes } = rewrites
 
-  for (const item of listFormulas(found.deps)) {
+  for (const item of dropSharedValues(found.deps)) {
     const { row, col, formula } = item
     const text = changeFormula(formula, change, sheet.getName(), item.sheet.getName())
     if (text !== formula) {
@@ -88,12 +88,12 @@ function tellReadersBeyond(
   const { deps, conds } = dependenciesOf(sheet).getRefItemsToRowCol(axis, end + 1, end + delta)
   for (const cond of conds) cond.notifyUpdate()
   const told = new Set(known)
-  return listFormulas(deps.filter(item => !told.has(item)))
+  return dropSharedValues(deps.filter(item => !told.has(item)))
 }
 
 /** Writes the formulas that read moved rows or columns. Gives the old texts. */
 export function rewriteForMovedLines(
-  owner: FormulaOwner,
+  owner: SheetFormulas,
   axis: Axis,
   sections: MoveSections,
 ): CrossChanges {
@@ -103,7 +103,7 @@ export function rewriteForMovedLines(
   const found = dependenciesOf(sheet).getRefItemsToRowCol(axis, start, end)
   const rewrites = new FormulaRewrites(owner)
 
-  for (const item of listFormulas(found.deps)) {
+  for (const item of dropSharedValues(found.deps)) {
     const { formula } = item
     const text = moveFormula(axis, formula, sections, sheet.getName(), item.sheet.getName())
     if (text === formula) rewrites.addOutdated(item)

@@ -2,11 +2,11 @@ import type { CrossChanges } from '../../model/plugin/cross-changes.ts'
 import { pushNested } from '../../shared/nested-lists.ts'
 import { renameSheetInFormula } from '../../syntax/rewrite-references.ts'
 import { dependenciesOf } from '../computing.ts'
-import { type FormulaOwner, FormulaRewrites } from './formula-rewrites.ts'
+import { FormulaRewrites, type SheetFormulas } from './formula-rewrites.ts'
 
 /** The values stay the same, so nothing is evaluated anew. Gives the new texts, under "cells", where others give old ones. */
 export function rewriteForRename(
-  owner: FormulaOwner,
+  owner: SheetFormulas,
   oldName: string,
   newName: string,
 ): CrossChanges {

@@ -48,3 +48,11 @@ it('forgets values that changed, also those that come from a formula elsewhere',
   write('B9', 'x')
   expect(read('D1', 'D2')).toEqual([5, 1])
 })
+
+it('tells all cells of the largest sheets apart', () => {
+  const size = { rowCount: 300_000, colCount: 16_384 }
+  const search = { A1: '=COUNTIF(Sheet1!A:XFD,"a")', A2: '=COUNTIF(Sheet1!A:XFD,"b")' }
+  // 2 ** 32 cells lie between the two.
+  const { read } = createFormulaWorkbook({ A1: 'a', A262145: 'b' }, { Other: search }, size)
+  expect(read('Other!A1', 'Other!A2')).toEqual([1, 1])
+})

@@ -4,9 +4,8 @@ import { DependentItem } from './dependent-item.ts'
 import type { FormulaItem } from './formula-item.ts'
 import type { FormulaRange } from './formula-range.ts'
 
-/** Values of a page, as a power of 2 */
-const pageBits = 10
-const pageSize = 2 ** pageBits
+/** Values of a page */
+const pageSize = 1024
 
 /** The values of a large range, shared by the formulas that search in it, until one of them changes. */
 export class VectorItem extends DependentItem {
@@ -39,17 +38,20 @@ export class VectorItem extends DependentItem {
   /** Offsets count from the corner of the range. */
   getValueAt(rowOffset: number, colOffset: number, compute: () => unknown): unknown {
     const at = rowOffset * this.#width + colOffset
-    const known = this.#pages[at >> pageBits]?.[at & (pageSize - 1)]
+    // Without bitwise operators, which know 32 bits alone: a sheet can have 2 ** 34 cells.
+    const pageAt = Math.floor(at / pageSize)
+    const place = at % pageSize
+    const known = this.#pages[pageAt]?.[place]
     if (known !== undefined) return known
     // What is read may clear the item, whose new pages must not get the value then.
     const pages = this.#pages
     const value = compute()
-    let page = pages[at >> pageBits]
+    let page = pages[pageAt]
     if (!page) {
       page = new Array(pageSize)
-      pages[at >> pageBits] = page
+      pages[pageAt] = page
     }
-    page[at & (pageSize - 1)] = value
+    page[place] = value
     return value
   }
 
