@@ -1,7 +1,7 @@
 import type { Size } from '../size.ts'
 import { bytesOf } from '../view-of.ts'
 import { codedParts } from './coded-parts.ts'
-import { type CodedPart, codedSize } from './coded-size.ts'
+import { codedSize } from './coded-size.ts'
 import { wordAt } from './word-at.ts'
 
 /** Kinds of boxes, each the four letters of its name: the size of a picture, of the frames of a film, and AV1 frames */
@@ -39,7 +39,7 @@ export function boxedSize(view: DataView): (Size & { readonly frameCount: number
   return { width, height, frameCount }
 }
 
-function* allParts(view: DataView): Generator<CodedPart> {
+function* allParts(view: DataView): ReturnType<typeof codedParts> {
   for (const { start, end } of describingBoxes(view)) yield* codedParts(view, start, end)
 }
 

@@ -1,4 +1,4 @@
-import type { CodedPart } from './coded-size.ts'
+import { type CodedPart, unknownPart } from './coded-size.ts'
 
 /** Kinds of boxes, each the four letters of its name: data, places of items, and places of frames in 4 and in 8 bytes */
 const idat = 0x6964_6174
@@ -6,14 +6,29 @@ const iloc = 0x696c_6f63
 const stco = 0x7374_636f
 const co64 = 0x636f_3634
 
+/**
+ * Tables of places. A picture has one, and one that moves another for each of its few tracks. What seems to be a table may go on to
+ * the end, so many of them would take minutes.
+ */
+const mostTables = 10
+
 /** Where the bits of an AVIF file begin, by the boxes between `start` and `end` that describe them. */
-export function* codedParts(view: DataView, start: number, end: number): Generator<CodedPart> {
-  const wordsAt = (word: number) => findWords(view, start, end, word)
+export function* codedParts(
+  view: DataView,
+  start: number,
+  end: number,
+): Generator<CodedPart | typeof unknownPart> {
+  const wordsAt = (word: number) => [...findWords(view, start, end, word)]
+  const [items, frames, farFrames] = [wordsAt(iloc), wordsAt(stco), wordsAt(co64)]
+  if (items.length + frames.length + farFrames.length > mostTables) {
+    yield unknownPart
+    return
+  }
   // Behind its kind, a box of places has its version; those of frames have nothing else in these four bytes.
   const [data = 0] = wordsAt(idat)
-  for (const at of wordsAt(iloc)) yield* locateItems(new Numbers(view, at + 4, end), data + 4)
-  for (const at of wordsAt(stco)) yield* locateFrames(new Numbers(view, at + 8, end), 4)
-  for (const at of wordsAt(co64)) yield* locateFrames(new Numbers(view, at + 8, end), 8)
+  for (const at of items) yield* locateItems(new Numbers(view, at + 4, end), data + 4)
+  for (const at of frames) yield* locateFrames(new Numbers(view, at + 8, end), 4)
+  for (const at of farFrames) yield* locateFrames(new Numbers(view, at + 8, end), 8)
 }
 
 function* findWords(view: DataView, start: number, end: number, word: number): Generator<number> {

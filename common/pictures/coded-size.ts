@@ -6,6 +6,9 @@ export interface CodedPart {
   readonly end?: number
 }
 
+/** Stands for places that would take too long to find. The picture then counts as the largest. */
+export const unknownPart = 'unknown'
+
 /** No picture can be larger. */
 const largest: Size = { width: 2 ** 16, height: 2 ** 16 }
 
@@ -15,11 +18,16 @@ const sequenceKind = 1
  * The largest picture that the AV1 bits of a file say to hold: browsers unpack all of it, and only then make it as
  * small as the file says elsewhere.
  */
-export function codedSize(bytes: Uint8Array, parts: Iterable<CodedPart>): Size {
+export function codedSize(
+  bytes: Uint8Array,
+  parts: Iterable<CodedPart | typeof unknownPart>,
+): Size {
   let [width, height] = [0, 0]
   // Parts may lie over each other any number of times.
   const isRead = new Uint8Array(bytes.length)
-  for (const { start, end } of parts) {
+  for (const part of parts) {
+    if (part === unknownPart) return largest
+    const { start, end } = part
     for (let at = start; at < bytes.length && !isRead[at]; ) {
       if (at === end) break
       isRead[at] = 1

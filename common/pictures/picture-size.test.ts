@@ -85,6 +85,13 @@ it.each([
   expect(pictureSize(bytes)).toEqual({ width: 300, height: 3, frameCount })
 })
 
+it('counts a picture that hides its places among thousands of others as too large', () => {
+  const size = bytesOf('ispe', [0, 0, 0, 0, 0, 0, 0, 9, 0, 0, 0, 9])
+  const places = bytesOf('stco'.repeat(100_000))
+  const bytes = bytesOf([0, 0, 0, 16], 'ftypavif____', [0, 0, 0, 0], 'meta', [...size, ...places])
+  expect(new PictureBudget().refuse('hidden', bytes)).toBeDefined()
+})
+
 it("shows a phone's panorama and many photos, but no picture that fills the memory, nor several large ones of few bytes", () => {
   const bitmap = (width: number, height: number, byteCount = 54) => {
     const bytes = new Uint8Array(byteCount)

@@ -42,6 +42,12 @@ function joiningClassOf(code: number, scripts: ScriptRules): number {
 
 const lengthOf = (code: number) => (code > 0xffff ? 2 : 1)
 
+/**
+ * Code units of marks between two letters. Where there are more, the letters count as parted: each piece of a text that consists of
+ * marks would go through all the others.
+ */
+const mostMarks = 200
+
 /** Whether the text before the offset joins a letter that follows. */
 export function hasJoiningBefore(
   text: string,
@@ -49,8 +55,9 @@ export function hasJoiningBefore(
   scripts: ScriptRules | undefined,
 ): boolean {
   if (!scripts) return false
+  const end = Math.max(0, offset - mostMarks)
   let at = offset
-  while (at > 0) {
+  while (at > end) {
     const code = codePointBefore(text, at)
     const found = joiningClassOf(code, scripts)
     if (!(found & joining.transparent)) return (found & (joining.following | joining.causing)) !== 0
@@ -66,8 +73,9 @@ export function hasJoiningAfter(
   scripts: ScriptRules | undefined,
 ): boolean {
   if (!scripts) return false
+  const end = Math.min(text.length, offset + mostMarks)
   let at = offset
-  while (at < text.length) {
+  while (at < end) {
     const code = text.codePointAt(at)!
     const found = joiningClassOf(code, scripts)
     if (!(found & joining.transparent)) return (found & (joining.preceding | joining.causing)) !== 0

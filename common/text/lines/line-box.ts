@@ -1,4 +1,5 @@
-import { parseCssLength, pxFromPt } from '#common/css-units.ts'
+import { pxFromPt } from '#common/css-units.ts'
+import { type FontStyle, fontSizeInPx } from '#common/fonts/css-font.ts'
 import { isRecord } from '#common/is-record.ts'
 import type { FontMetrics, TextMeasures } from '../measuring/text-measures.ts'
 
@@ -69,13 +70,13 @@ export function lineHeightFor(box: LineBox, letters: number): number {
 
 /** The same measures, but lines are as high as `box` has them. */
 export function measuresInBox(measures: TextMeasures, box: LineBox): TextMeasures {
-  const known = new Map<string | number, FontMetrics>()
+  const known = new Map<FontStyle['fontSize'], FontMetrics>()
   return {
     measureFont(style) {
-      const fontSize = style?.fontSize ?? 0
+      const fontSize = style?.fontSize
       let metrics = known.get(fontSize)
       if (!metrics) {
-        metrics = metricsIn(box, parseCssLength(fontSize, 'px'))
+        metrics = metricsIn(box, fontSize === undefined ? Number.NaN : fontSizeInPx(fontSize))
         known.set(fontSize, metrics)
       }
       return metrics
@@ -99,9 +100,9 @@ function metricsIn(box: LineBox, letters: number): FontMetrics {
   }
 }
 
-/** How high a line is with letters of so many px, in terms of the box. */
+/** How high a line is with letters of so many px, in terms of the box. Those of an unknown size (NaN) are what it is made for. */
 function shareFor({ size, isLeast }: LineBox, letters: number): number {
-  if (!size) return 1
+  if (!size || Number.isNaN(letters)) return 1
   const share = letters / pxFromPt(size)
   return isLeast ? Math.max(1, share) : share
 }

@@ -151,6 +151,17 @@ describe('lines', () => {
     expect(line!.metrics.height).toBe(12 + 8 + 3)
   })
 
+  it('are as high as a box for letters of their size', () => {
+    const lineBox = { height: 30, baseline: 20, size: 7.5 }
+    const [line] = breakItems([text('a')], 100, { lineBox })
+    expect(line!.metrics.height).toBe(60)
+  })
+
+  it('take no time over endless marks that letters join across', () => {
+    const marks = text(`ا${'\u064b\u200b'.repeat(40_000)}ا`)
+    expect(breakItems([marks], 100)).toHaveLength(1)
+  })
+
   it('carry a word of several styles over whole', () => {
     const items = [text('one tw'), text('o'), text(' six')]
     const lines = breakItems(items, 6 * letter + 0.01)
