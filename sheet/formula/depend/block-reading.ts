@@ -1,7 +1,7 @@
 import type { CellModel } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { VisibleReadingOptions } from '../evaluate/reading-options.ts'
+import type { ReadingContext } from '../evaluate/workbook-access.ts'
 import type { FormulaItem } from './formula-item.ts'
 import type { HeldCells } from './held-cells.ts'
 import type { ReadCell } from './range-vector.ts'
@@ -19,7 +19,7 @@ export class BlockReading {
   readonly #sheet: Sheet
   readonly #heldCells: HeldCells
   readonly #read: ReadCell
-  readonly #context: EvalContext
+  readonly #context: ReadingContext
   readonly #options: VisibleReadingOptions
   /** Everything is read as the sheet stores it. False where a value is tried out that its cell doesn't hold yet. */
   readonly #isStored: boolean
@@ -37,7 +37,7 @@ export class BlockReading {
     heldCells: HeldCells,
     read: ReadCell,
     isStored: boolean,
-    context: EvalContext,
+    context: ReadingContext,
     options: VisibleReadingOptions,
   ) {
     this.#sheet = sheet

@@ -15,7 +15,7 @@ import { asComputing, dependenciesOf } from '../computing.ts'
 import { formulaPluginName } from '../evaluate/workbook-access.ts'
 import { findRulesAt } from './find-dependents.ts'
 import type { FormulaItem } from './formula-item.ts'
-import { FormulaItems } from './formula-items.ts'
+import { FormulaItemFactory } from './formula-item-factory.ts'
 import type { FormulaRange } from './formula-range.ts'
 import type { CellPlace } from './formula-rewrites.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
@@ -26,7 +26,7 @@ import { rewriteForRename } from './rewrite-for-rename.ts'
 
 /** Keeps the formulas of a sheet, and what depends on its cells, right through all changes. */
 export abstract class FormulaPluginBase extends SheetPlugin {
-  readonly matrix = new FormulaItems(this.sheet)
+  readonly matrix = new FormulaItemFactory(this.sheet, item => this.handleItemRemove(item))
   /**
    * The rules of the sheet whose formulas read other cells for each cell that they test, as =A1>B1 does. They hear of all
    * lines that come, go or move: a rule that moves reads from elsewhere, though the cells that it read stay.
@@ -71,14 +71,24 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     }
   }
 
-  // Inside the engine `matrix` is asked directly; apps have these two.
+  // Inside the engine `matrix` is asked directly; apps have these three.
 
   initItem(row: number, col: number, text: string): FormulaItem {
     return this.matrix.make(row, col, text)
   }
 
+  /** As `initItem`, for a caller that knows what the text refers to. */
+  createItem(row: number, col: number, text: string, refs: readonly FormulaRef[]): FormulaItem {
+    return this.matrix.make(row, col, text, refs)
+  }
+
   removeItem(row: number, col: number): FormulaItem | undefined {
     return this.matrix.removeAt(row, col)
+  }
+
+  /** Hears of each formula that leaves `matrix`. */
+  handleItemRemove(item: FormulaItem): void {
+    this.matrix.release(item)
   }
 
   listMissingSheets(refs: readonly FormulaRef[]): readonly string[] {
@@ -267,6 +277,9 @@ export abstract class FormulaPluginBase extends SheetPlugin {
     const rows = changes[formulaPluginName] as [number, number, string][] | undefined
     if (rows) this.updateFormula(this.sheet, rows)
   }
+
+  /** What the cell shows */
+  abstract getCellValue(row: number, col: number): unknown
 
   override destroy(): void {
     this.matrix.clear()

@@ -252,7 +252,7 @@ it('takes the number format of the cells that it reads, also when a whole row ge
   const { sheet, read } = createFormulaWorkbook({ A1: 5, A2: '=A1' })
   const readFormat = () => {
     read('A2')
-    const id = sheet.formula!.reader.getNumberFormatHint(1, 0) ?? 0
+    const id = sheet.formula!.getNumberFormatHint(1, 0) ?? 0
     return id === 0 ? null : sheet.getStyleManager().getNumberFormat(id).fc
   }
   const before = readFormat()

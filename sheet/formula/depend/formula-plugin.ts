@@ -5,12 +5,9 @@ import { sharedStyleHooks } from '../../model/plugin/line-hooks.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { CellRangeRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
-import { CellReader } from './cell-reader.ts'
-import { ChangedResults } from './changed-results.ts'
+import { CellReaderPlugin } from './cell-reader-plugin.ts'
 import { getUnlinkedFormula } from './external-values.ts'
 import { FormulaItem } from './formula-item.ts'
-import { FormulaPluginBase } from './formula-plugin-base.ts'
-import { HeldCells } from './held-cells.ts'
 import { checkSpill, findSpillItem } from './spilled-results.ts'
 
 declare module '../../model/plugin/sheet-plugins.ts' {
@@ -20,12 +17,7 @@ declare module '../../model/plugin/sheet-plugins.ts' {
 }
 
 /** Gives every value that a sheet shows, each evaluated when somebody first asks for it. */
-export class FormulaPlugin extends FormulaPluginBase {
-  readonly reader = new CellReader(this)
-  readonly heldCells = new HeldCells(this.sheet)
-  /** Noted while other formulas keep stored results. */
-  readonly changedResults = new ChangedResults()
-
+export class FormulaPlugin extends CellReaderPlugin {
   override enablePlugin(): void {
     super.enablePlugin()
     this.sheet.formula = this
@@ -61,8 +53,7 @@ export class FormulaPlugin extends FormulaPluginBase {
   afterEvaluation(item: FormulaItem, isDelayed = false): void {
     if (isDelayed) this.scheduleRecalculateItem(item)
     const { row, col } = item
-    if (item.selfImplicit)
-      this.reader.addImplicitDep(item, new CellRangeRef({ row, col }, { row, col }))
+    if (item.selfImplicit) this.addImplicitDep(item, new CellRangeRef({ row, col }, { row, col }))
     if (!Array.isArray(item.value)) {
       this.sheet.notifyCellChanges(row, col)
       return
@@ -105,11 +96,6 @@ export class FormulaPlugin extends FormulaPluginBase {
     return item.getValue()
   }
 
-  /** What the cell shows. */
-  getCellValue(row: number, col: number): unknown {
-    return this.reader.getCellValue(row, col)
-  }
-
   /** Subtotals leave out hidden rows, so those that read these rows are evaluated anew. */
   afterHiddenChange(firstRow: number, lastRow: number): void {
     const found = dependenciesOf(this.sheet).getRefItemsToRow(firstRow, lastRow)
@@ -120,11 +106,6 @@ export class FormulaPlugin extends FormulaPluginBase {
     }
     this.resetItemByChanges(cells)
     for (const cond of found.conds) if (cond.isSubtotal) cond.notifyUpdate()
-  }
-
-  /** The number format that the cell's formula suggests for its value */
-  getNumberFormatHint(row: number, col: number): number | undefined {
-    return this.reader.getNumberFormatHint(row, col)
   }
 
   /** The formulas that read linked workbooks */

@@ -1,7 +1,11 @@
 import type { CellRangeRef } from '../../syntax/references.ts'
-import type { EvalContext } from '../evaluate/eval-context.ts'
 import { keepNullReading, type ReadingOptions } from '../evaluate/reading-options.ts'
-import type { BlockVector, EvalItem, LineVector } from '../evaluate/workbook-access.ts'
+import type {
+  BlockVector,
+  EvalItem,
+  LineVector,
+  ReadingContext,
+} from '../evaluate/workbook-access.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
 import type { HeldCells } from './held-cells.ts'
 import type { VectorItem } from './vector-item.ts'
@@ -21,7 +25,7 @@ export class RangeVector {
   protected readonly height: number
   protected readonly width: number
   readonly #read: ReadCell
-  readonly #context: EvalContext
+  readonly #context: ReadingContext
   readonly #options: ReadingOptions
   readonly #range: CellRangeRef
   readonly #heldCells: HeldCells
@@ -30,7 +34,7 @@ export class RangeVector {
   constructor(
     range: CellRangeRef,
     read: ReadCell,
-    context: EvalContext,
+    context: ReadingContext,
     options: ReadingOptions,
     heldCells: HeldCells,
   ) {

@@ -11,7 +11,7 @@ function setUp(cells: Record<string, string | number> = {}) {
     const { top, left, bottom, right } = rangeToBound(label)
     const ref = new CellRangeRef({ row: top!, col: left! }, { row: bottom!, col: right! })
     const container = dependenciesOf(book.sheet).getContainer()
-    return formula!.reader.itemCache.has(container.getOrCreateFormulaRange(ref))
+    return formula!.itemCache.has(container.getOrCreateFormulaRange(ref))
   }
   return { ...book, isShared }
 }

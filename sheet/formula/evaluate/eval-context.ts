@@ -14,16 +14,16 @@ import { WorkClock } from './work-clock.ts'
 import type { EvalItem, EvalSheet, EvalWorkbook } from './workbook-access.ts'
 
 /** What the formulas of a workbook are evaluated in. One formula's reading of a cell begins another. */
-export class EvalContext {
+export class EvalContext extends ReferenceReader {
   readonly workbook: EvalWorkbook
   language: FormulaLanguage
   readonly footprint = new CircularFootprint()
   readonly clock = new WorkClock()
-  readonly cells = new ReferenceReader(this)
   /** The innermost one, for which all others wait */
   #evaluation: Evaluation | undefined
 
   constructor(workbook: EvalWorkbook, language: FormulaLanguage) {
+    super()
     this.workbook = workbook
     this.language = language
   }
@@ -91,12 +91,10 @@ export class EvalContext {
     return this.evaluation.dimHelper
   }
 
-  /** The sheet that references without a name mean */
   getCurrentInstance(): EvalSheet {
     return this.evaluation.sheet
   }
 
-  /** The sheet that a reference is to */
   getInstance({ shName }: Pick<RefValue, 'shName'>): EvalSheet | undefined {
     return shName === undefined ? this.getCurrentInstance() : this.workbook.getSheetByName(shName)
   }

@@ -92,7 +92,7 @@ export class FormulaEngine {
     reading: VisibleReadingOptions = {},
   ): unknown {
     const cells = RefValue.fromRange({ from, to })
-    const read = () => this.context.cells.visibleRangeValue(cells, reading)
+    const read = () => this.context.visibleRangeValue(cells, reading)
     return this.#run(options, read, rethrow) ?? errors.ref
   }
 

@@ -111,13 +111,13 @@ export class RefValue extends EvalValue {
   }
 
   override resolve(context: EvalContext, options: ReadingOptions = plainReading): unknown {
-    if (this.isSingleCell()) return context.cells.cellValue(this, options)
-    return this.isRef() ? context.cells.rangeValue(this, options) : this.value
+    if (this.isSingleCell()) return context.cellValue(this, options)
+    return this.isRef() ? context.rangeValue(this, options) : this.value
   }
 
   override resolveDimension(context: EvalContext): Size {
     if (this.isSingleCell()) return noSize
-    return this.isRef() ? context.cells.rangeDimension(this) : noSize
+    return this.isRef() ? context.rangeDimension(this) : noSize
   }
 
   /** A formula that is a reference and nothing else looks like what it refers to. */
@@ -147,7 +147,7 @@ export class RefValue extends EvalValue {
   }
 
   /** The same area by its corners, as far as the sheet reaches. Undefined when there is no such sheet. */
-  toCellRef(context: EvalContext): RefValue | undefined {
+  toCellRef(context: Pick<EvalContext, 'getInstance'>): RefValue | undefined {
     const sheet = context.getInstance(this)
     if (!sheet) return undefined
     const { from, to } = this.getCorners()
@@ -166,8 +166,8 @@ export class RefValue extends EvalValue {
 /** Leaves out what the sheet hides. */
 export class VisibleRefValue extends RefValue {
   override resolve(context: EvalContext, options: VisibleReadingOptions = plainReading): unknown {
-    if (this.isSingleCell()) return context.cells.visibleCellValue(this, options)
-    return this.isRef() ? context.cells.visibleRangeValue(this, options) : this.value
+    if (this.isSingleCell()) return context.visibleCellValue(this, options)
+    return this.isRef() ? context.visibleRangeValue(this, options) : this.value
   }
 }
 

@@ -4,8 +4,9 @@ import type { FileFormulas } from '../../model/workbook/snapshot.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { CellRangeRef, FormulaRef } from '../../syntax/references.ts'
 import type { VectorIndexes } from '../functions/vector-indexes.ts'
-import type { EvalContext } from './eval-context.ts'
+import type { PreValidateCell } from './evaluation.ts'
 import type { ReadingOptions, VisibleReadingOptions } from './reading-options.ts'
+import type { WorkBudget } from './work-budget.ts'
 
 /** What evaluation asks of a workbook. */
 export interface EvalWorkbook {
@@ -30,35 +31,52 @@ export interface EvalSheet {
   /** The style that the cell has, or would have if it were stored. */
   getComputedCellStyle(row: number, col: number): CellStyle
   /** There whenever formulas are evaluated */
-  readonly formula: { readonly reader: FormulaReader } | undefined
+  readonly formula: FormulaReader | undefined
 }
 
 export const formulaPluginName = 'orliFormula'
 
+/** What the reading of cells asks of the evaluation that reads them. */
+export interface ReadingContext {
+  /** The formula that depends on what is read */
+  readonly item: EvalItem | undefined
+  readonly preValidateCell: PreValidateCell | undefined
+  /** What the reading may still cost */
+  readonly budget: WorkBudget
+}
+
 /** Reads the cells of one sheet, each formula among them brought up to date first. */
 export interface FormulaReader {
-  cellValue(row: number, col: number, context: EvalContext, options: ReadingOptions): unknown
+  cellValue(row: number, col: number, context: ReadingContext, options: ReadingOptions): unknown
   /** Rows of values. The area may reach beyond the sheet. */
-  rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][]
+  rangeValue(from: Coord, to: Coord, context: ReadingContext, options: ReadingOptions): unknown[][]
   visibleCellValue(
     row: number,
     col: number,
-    context: EvalContext,
+    context: ReadingContext,
     options: VisibleReadingOptions,
   ): unknown
   visibleRangeValue(
     from: Coord,
     to: Coord,
-    context: EvalContext,
+    context: ReadingContext,
     options: VisibleReadingOptions,
   ): unknown[][]
   /** These fail for a range outside the sheet. */
-  createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): LineVector
-  createColumnVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): LineVector
-  createRangeVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions): BlockVector
+  createRowVector(range: CellRangeRef, context: ReadingContext, options: ReadingOptions): LineVector
+  createColumnVector(
+    range: CellRangeRef,
+    context: ReadingContext,
+    options: ReadingOptions,
+  ): LineVector
+  createRangeVector(
+    range: CellRangeRef,
+    context: ReadingContext,
+    options: ReadingOptions,
+  ): BlockVector
   /** The formula must be evaluated anew when these cells change, though its text doesn't name them. */
   addImplicitDep(item: EvalItem, range: FormulaRef): void
-  getExternalValue(linkId: string, range: string, context: EvalContext): unknown
+  getExternalValue(linkId: string, range: string, context: ReadingContext): unknown
   /** As it stands in the cell, with its "=" */
   getFormulaText(row: number, col: number): string | undefined
   getNumberFormatHint(row: number, col: number): number | undefined

@@ -51,7 +51,7 @@ export function useArea<Result>(
   if (usedHeight <= 0 || usedWidth <= 0) {
     return use({ ...toArea([[]]), ...size, usedHeight: 0 })
   }
-  return context.cells.createRangeVector(corners, keepNullReading, vector =>
+  return context.createRangeVector(corners, keepNullReading, vector =>
     use({
       ...size,
       usedHeight,

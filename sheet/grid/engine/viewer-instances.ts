@@ -20,7 +20,7 @@ export interface ViewerInstance {
   readonly waits: Set<() => void>
 }
 
-const instances = new Map<InstanceKey, ViewerInstance>()
+const viewerInstances = new Map<InstanceKey, ViewerInstance>()
 let instanceCount = 0
 
 /** Shows the tabs of a workbook in the container, with a grid that has still to be given its first sheet. */
@@ -36,18 +36,18 @@ export function mountPanel(
   const app = createApp(HotPanel, props)
   const panel = app.mount(element) as unknown as HotPanelInstance
   const key = ++instanceCount
-  instances.set(key, { app, panel, element, parts, workbook, waits: new Set() })
+  viewerInstances.set(key, { app, panel, element, parts, workbook, waits: new Set() })
   return key
 }
 
 /** Undefined for a workbook that is shown no more. */
 export function findInstance(key: InstanceKey): ViewerInstance | undefined {
-  return instances.get(key)
+  return viewerInstances.get(key)
 }
 
 /** Undefined for an instance that is gone, or goes while one waits. */
 export async function waitForGrid(key: InstanceKey): Promise<GridInstance | undefined> {
-  const instance = instances.get(key)
+  const instance = viewerInstances.get(key)
   if (!instance) return undefined
   const { panel, waits } = instance
   if (panel.hot) return panel.hot
@@ -63,14 +63,14 @@ export async function waitForGrid(key: InstanceKey): Promise<GridInstance | unde
     )
     waits.add(end)
   })
-  return instances.get(key)?.panel.hot ?? undefined
+  return viewerInstances.get(key)?.panel.hot ?? undefined
 }
 
 /** Ends a workbook with all that shows it. */
 export function destroy(key: InstanceKey): void {
-  const instance = instances.get(key)
+  const instance = viewerInstances.get(key)
   if (!instance) return
-  instances.delete(key)
+  viewerInstances.delete(key)
   for (const end of instance.waits) end()
   instance.app.unmount()
   instance.element.remove()

@@ -25,7 +25,7 @@ describe('the sums of 1,000 groups in 100,000 rows', () => {
   })
 
   const { engine, workbook } = new TestWorkbook(cells, { rowCount })
-  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!.reader
+  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!
   bench('SUMIFS, each in a formula of its own', () => {
     // As after a change of the cells
     itemCache.clear()

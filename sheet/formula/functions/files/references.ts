@@ -123,5 +123,5 @@ function turnForward(from: number, size: number | undefined) {
 /** The text of the formula in the first cell */
 function findFormula(source: EvalValue, context: EvalContext): string | undefined {
   const corner = source instanceof RefValue ? getCorners(source, context)?.from : undefined
-  return corner && context.cells.getFormulaText(withCorners(source as RefValue, corner))
+  return corner && context.getFormulaText(withCorners(source as RefValue, corner))
 }

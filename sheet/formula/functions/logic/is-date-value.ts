@@ -23,5 +23,5 @@ function isDateCell(ref: RefValue, context: EvalContext): boolean {
   if (!sheet) return false
   const { fc } = sheet.getComputedCellStyle(cell.row, cell.col).getNumberFormat()
   if (fc) return NumberFormatter.isDate(fc)
-  return isDateHint(sheet.formula!.reader.getNumberFormatHint(cell.row, cell.col))
+  return isDateHint(sheet.formula!.getNumberFormatHint(cell.row, cell.col))
 }

@@ -31,7 +31,7 @@ export const linkFunctions: FunctionFamily = {
       const tokens = tokenizeFormula(range)
       const token = tokens.get(0)
       if (tokens.size() !== 1 || !isReferenceToken(token) || !token.isRange()) return errors.ref
-      return this.cells.getExternalRange(workbook, deabsoluteToken(token)) as FunctionResult
+      return this.getExternalRange(workbook, deabsoluteToken(token)) as FunctionResult
     },
   }),
 }

@@ -20,7 +20,7 @@ describe('10,000 values sought in 10,000 rows', () => {
   })
 
   const { engine, workbook } = new TestWorkbook(cells, { rowCount })
-  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!.reader
+  const { itemCache } = workbook.getSheetById('Sheet1')!.formula!
   bench('VLOOKUP, each in a formula of its own', () => {
     // As after a change of the cells
     itemCache.clear()

@@ -1,5 +1,5 @@
 import type { CellModel } from '../../model/cells/cell-model.ts'
-import type { Sheet } from '../../model/cells/sheet.ts'
+import type { CellFormula } from '../../model/cells/cell-properties.ts'
 import { pickSpilledValue } from '../../model/cells/spilled-value.ts'
 import type { Coord } from '../../range/coord.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
@@ -7,14 +7,15 @@ import { getFirstValue } from '../../shared/first-value.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
 import { CellRangeRef, type FormulaRef, NameRef } from '../../syntax/references.ts'
 import { dependenciesOf } from '../computing.ts'
-import type { EvalContext } from '../evaluate/eval-context.ts'
 import type { ReadingOptions, VisibleReadingOptions } from '../evaluate/reading-options.ts'
-import type { EvalItem, FormulaReader } from '../evaluate/workbook-access.ts'
+import type { EvalItem, FormulaReader, ReadingContext } from '../evaluate/workbook-access.ts'
 import { BlockReading } from './block-reading.ts'
+import { ChangedResults } from './changed-results.ts'
 import { DependentItem } from './dependent-item.ts'
 import { readExternalValue } from './external-values.ts'
 import { FormulaItem } from './formula-item.ts'
-import type { FormulaPlugin } from './formula-plugin.ts'
+import { FormulaPluginBase } from './formula-plugin-base.ts'
+import { HeldCells } from './held-cells.ts'
 import {
   ColVectorSource,
   type RangeVector,
@@ -29,20 +30,21 @@ import { VectorCache } from './vector-cache.ts'
 /** Ranges of so many cells or more share their values among the formulas that search in them. Others are read by each. */
 const sharedSize = 1000
 
-/** Reads the cells of a sheet, for people and for formulas. Formulas among them are evaluated first. */
-export class CellReader implements FormulaReader {
+/**
+ * The half of the `FormulaPlugin` that reads the sheet's cells, for people and for formulas. Formulas among them are
+ * evaluated first.
+ */
+export abstract class CellReaderPlugin extends FormulaPluginBase implements FormulaReader {
   readonly itemCache = new VectorCache()
-  readonly #sheet: Sheet
-  readonly #formulas: FormulaPlugin
+  readonly heldCells = new HeldCells(this.sheet)
+  /** Noted while other formulas keep stored results. */
+  readonly changedResults = new ChangedResults()
 
-  constructor(formulas: FormulaPlugin) {
-    this.#sheet = formulas.sheet
-    this.#formulas = formulas
-  }
+  /** Evaluates the formula where its value is out of date. */
+  abstract updateItem(item: CellFormula): void
 
-  /** What the cell shows. */
-  getCellValue(row: number, col: number): unknown {
-    const cell = this.#sheet.getCellModel(row, col)
+  override getCellValue(row: number, col: number): unknown {
+    const cell = this.sheet.getCellModel(row, col)
     const value = cell?.value
     if (isEmptyValue(value)) return this.#readSpilled(row, col) ?? null
     const item = this.#getFormula(cell!, row, col)
@@ -50,19 +52,24 @@ export class CellReader implements FormulaReader {
     return typeof value === 'object' ? value.getText() : value
   }
 
-  cellValue(row: number, col: number, context: EvalContext, options: ReadingOptions): unknown {
+  cellValue(row: number, col: number, context: ReadingContext, options: ReadingOptions): unknown {
     return this.#getReader(context)(row, col, context.item, options)
   }
 
   /** Rows of values. The area may reach beyond the sheet, as whole rows and columns do. */
-  rangeValue(from: Coord, to: Coord, context: EvalContext, options: ReadingOptions): unknown[][] {
+  rangeValue(
+    from: Coord,
+    to: Coord,
+    context: ReadingContext,
+    options: ReadingOptions,
+  ): unknown[][] {
     return this.visibleRangeValue(from, to, context, options)
   }
 
   visibleCellValue(
     row: number,
     col: number,
-    context: EvalContext,
+    context: ReadingContext,
     options: VisibleReadingOptions,
   ): unknown {
     const [[value] = []] = this.visibleRangeValue({ row, col }, { row, col }, context, options)
@@ -73,51 +80,40 @@ export class CellReader implements FormulaReader {
   visibleRangeValue(
     from: Coord,
     to: Coord,
-    context: EvalContext,
+    context: ReadingContext,
     options: VisibleReadingOptions,
   ): unknown[][] {
     const read = this.#getReader(context)
     const isStored = read === this.#readCell
-    return new BlockReading(
-      this.#sheet,
-      this.#formulas.heldCells,
-      read,
-      isStored,
-      context,
-      options,
-    ).readRows(this.#sheet.getRangeBound(from, to))
+    return new BlockReading(this.sheet, this.heldCells, read, isStored, context, options).readRows(
+      this.sheet.getRangeBound(from, to),
+    )
   }
 
-  createRowVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+  createRowVector(range: CellRangeRef, context: ReadingContext, options: ReadingOptions) {
     return this.#createVector(RowVectorSource, range, context, options)
   }
 
-  createColumnVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+  createColumnVector(range: CellRangeRef, context: ReadingContext, options: ReadingOptions) {
     return this.#createVector(ColVectorSource, range, context, options)
   }
 
-  createRangeVector(range: CellRangeRef, context: EvalContext, options: ReadingOptions) {
+  createRangeVector(range: CellRangeRef, context: ReadingContext, options: ReadingOptions) {
     return this.#createVector(RangeVector2D, range, context, options)
   }
 
   #createVector<Vector extends RangeVector>(
     Kind: new (...args: ConstructorParameters<typeof RangeVector>) => Vector,
     range: CellRangeRef,
-    context: EvalContext,
+    context: ReadingContext,
     options: ReadingOptions,
   ): Vector {
-    const [top, left, bottom, right] = this.#sheet.getRangeBound(range.from, range.to)
+    const [top, left, bottom, right] = this.sheet.getRangeBound(range.from, range.to)
     if (top > bottom || left > right) throw new Error('Range is not allowed')
     const clipped = new CellRangeRef({ row: top, col: left }, { row: bottom, col: right })
-    const vector = new Kind(
-      clipped,
-      this.#getReader(context),
-      context,
-      options,
-      this.#formulas.heldCells,
-    )
+    const vector = new Kind(clipped, this.#getReader(context), context, options, this.heldCells)
     if (vector.getSize() < sharedSize || context.preValidateCell) return vector
-    const container = dependenciesOf(this.#sheet).getContainer()
+    const container = dependenciesOf(this.sheet).getContainer()
     const item = this.itemCache.getVectorItem(container.getOrCreateFormulaRange(clipped))
     if (context.item instanceof FormulaItem) item.formulaItems.add(context.item)
     vector.setVectorItem(item)
@@ -127,27 +123,28 @@ export class CellReader implements FormulaReader {
   /** Formulas that belong to no cell and no rule are evaluated once, so nothing is kept for them. */
   addImplicitDep(item: EvalItem, ref: FormulaRef): void {
     if (!(item instanceof DependentItem) || ref instanceof NameRef) return
-    item.registerImplicit(dependenciesOf(this.#sheet).getOrCreateFormulaRange(ref))
-    hearEarlierNews(item, ref, this.#formulas.changedResults)
+    item.registerImplicit(dependenciesOf(this.sheet).getOrCreateFormulaRange(ref))
+    hearEarlierNews(item, ref, this.changedResults)
   }
 
-  getExternalValue(linkId: string, range: string, context: EvalContext): unknown {
-    return readExternalValue(this.#sheet.getWorkbook(), linkId, range, context.item)
+  getExternalValue(linkId: string, range: string, context: ReadingContext): unknown {
+    return readExternalValue(this.sheet.getWorkbook(), linkId, range, context.item)
   }
 
   getFormulaText(row: number, col: number): string | undefined {
-    const cell = this.#sheet.getCellModel(row, col)
+    const cell = this.sheet.getCellModel(row, col)
     const value = cell?.value
     return isFormulaText(value) && !cell!.getCellStyle().quotePrefix ? value : undefined
   }
 
+  /** The number format that the cell's formula suggests for its value */
   getNumberFormatHint(row: number, col: number): number | undefined {
-    return this.#formulas.matrix.get(row, col)?.nfId
+    return this.matrix.get(row, col)?.nfId
   }
 
   /** Puts a value that is tried in place of what its cell holds. */
-  #getReader({ preValidateCell: tried }: EvalContext): ReadCell {
-    if (tried?.sheetId !== this.#sheet.sheetId) return this.#readCell
+  #getReader({ preValidateCell: tried }: ReadingContext): ReadCell {
+    if (tried?.sheetId !== this.sheet.sheetId) return this.#readCell
     return (row, col, reader, options) =>
       row === tried.row && col === tried.col
         ? tried.value
@@ -156,7 +153,7 @@ export class CellReader implements FormulaReader {
 
   readonly #readCell: ReadCell = (row, col, reader, options) => {
     const { keepNull, keepNfId, keepLink } = options
-    const worksheet = this.#sheet.getDataModel()
+    const worksheet = this.sheet.getDataModel()
     const cell = worksheet.getCell(row, col)
     if (keepNfId) reader?.setNfIdHint(worksheet.getComputedCellStyle(row, col).nfId)
     const value = cell?.value
@@ -178,23 +175,20 @@ export class CellReader implements FormulaReader {
   #getFormula(cell: CellModel, row: number, col: number): FormulaItem | undefined {
     const { value } = cell
     if (!isFormulaText(value) || cell.getCellStyle().quotePrefix) return undefined
-    return (
-      (cell.getFormulaItem() as FormulaItem | undefined) ??
-      this.#formulas.matrix.make(row, col, value)
-    )
+    return (cell.getFormulaItem() as FormulaItem | undefined) ?? this.matrix.make(row, col, value)
   }
 
   /** What the cell of a formula shows. */
   #readFormula(item: FormulaItem): unknown {
-    this.#formulas.updateItem(item)
+    this.updateItem(item)
     return getFirstValue(item.spillError ? item.getSpillErrorValue() : item.getValue())
   }
 
   /** What a formula elsewhere puts into an empty cell. The reader then depends on that formula. */
   #readSpilled(row: number, col: number, reader?: EvalItem): unknown {
-    const item = findSpillItem(this.#sheet, row, col)
+    const item = findSpillItem(this.sheet, row, col)
     if (!item) return null
-    this.#formulas.updateItem(item)
+    this.updateItem(item)
     if (reader) {
       const place = item.getPosition()
       this.addImplicitDep(reader, new CellRangeRef(place, place))

@@ -3,7 +3,7 @@ import { getStoredResult, getStoredValue } from '../../model/cells/stored-value.
 import type { FilledCells } from '../../model/workbook/snapshot.ts'
 import { isFormulaText } from '../../shared/input-text.ts'
 import { getFormulaRanges } from '../../syntax/formula-ranges.ts'
-import { CellRangeRef } from '../../syntax/references.ts'
+import { CellRangeRef, type FormulaRef } from '../../syntax/references.ts'
 import { asComputing, dependenciesOf } from '../computing.ts'
 import { callsImportRange } from './external-values.ts'
 import { FormulaItem } from './formula-item.ts'
@@ -11,14 +11,14 @@ import { FormulaItemMatrix } from './formula-item-matrix.ts'
 import { listFormulaRanges, listMissingSheets } from './resolve-refs.ts'
 
 /** The formulas of a sheet by their cells. It makes them of the cells' texts, and tells all others when one goes. */
-export class FormulaItems extends FormulaItemMatrix {
+export class FormulaItemFactory extends FormulaItemMatrix {
   /** The formulas that read linked workbooks */
   readonly importing = new Set<FormulaItem>()
   readonly #sheet: Sheet
   #hasAll = false
 
-  constructor(sheet: Sheet) {
-    super(item => this.#release(item))
+  constructor(sheet: Sheet, removeHandler: (item: FormulaItem) => void) {
+    super(removeHandler)
     this.#sheet = sheet
   }
 
@@ -40,11 +40,14 @@ export class FormulaItems extends FormulaItemMatrix {
   }
 
   /** The text begins with "=". */
-  make(row: number, col: number, text: string): FormulaItem {
-    const item = new FormulaItem(this.#sheet, row, col, text.slice(1))
-    this.add(item)
+  make(
+    row: number,
+    col: number,
+    text: string,
+    refs: readonly FormulaRef[] = getFormulaRanges(text),
+  ): FormulaItem {
+    const item = this.createItem(this.#sheet, row, col, text.slice(1), true)
     this.#takeStoredResult(item)
-    const refs = getFormulaRanges(text)
     const missing = listMissingSheets(this.#sheet, refs)
     for (const name of missing) item.setUnknownName(name)
     // The stored result stands meanwhile: a missing sheet may just not be loaded yet.
@@ -52,6 +55,19 @@ export class FormulaItems extends FormulaItemMatrix {
     // What it names on sheets that exist is followed already.
     item.register(listFormulaRanges(this.#sheet, refs))
     if (callsImportRange(text)) this.importing.add(item)
+    return item
+  }
+
+  /** Only files the formula under its cell. `make` also connects it with all that it reads. */
+  createItem(
+    sheet: Sheet,
+    row: number,
+    col: number,
+    formula: string,
+    needUpdate: boolean,
+  ): FormulaItem {
+    const item = new FormulaItem(sheet, row, col, formula, needUpdate)
+    this.add(item)
     return item
   }
 
@@ -116,8 +132,8 @@ export class FormulaItems extends FormulaItemMatrix {
     item.setSpillRange(cells.getOrCreateFormulaRange(new CellRangeRef({ row, col }, to)))
   }
 
-  /** The formula is gone. */
-  #release(item: FormulaItem): void {
+  /** Nothing knows of the formula any more, which has left its cell. */
+  release(item: FormulaItem): void {
     const sheet = this.#sheet
     const workbook = asComputing(sheet.getWorkbook())
     item.unregisterAll()
