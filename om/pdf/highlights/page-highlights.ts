@@ -1,4 +1,3 @@
-import { groupBy } from 'es-toolkit'
 import type { HighlightOptions } from '#om/framework/components/use-highlight-redraw.ts'
 import type { PdfPageBase } from '../pages/pdf-page-base.ts'
 import type { PdfHighlight } from './pdf-highlight.ts'
@@ -11,19 +10,21 @@ interface HighlightedPages {
   scrollToPageWithOffset(index: number, offset: number): void
 }
 
+/** By the index of their page, which starts at 0 */
+type HighlightsByPage = readonly (readonly PdfHighlight[] | undefined)[]
+
 /** The host's highlights in one document. They show once all of its pages are there. */
 export class PageHighlights {
   readonly #pages: HighlightedPages
-  /** those that are shown, or wait for the pages */
-  #current: readonly PdfHighlight[] | null = null
+  #byPage: HighlightsByPage | null = null
 
   constructor(pages: HighlightedPages) {
     this.#pages = pages
   }
 
-  update(highlights: readonly PdfHighlight[] | undefined, options: HighlightOptions): void {
-    this.clear()
-    if (highlights) void this.#show(highlights, options)
+  /** Those that are shown, or wait for the pages */
+  get byPage(): HighlightsByPage | null {
+    return this.#byPage
   }
 
   clear(): void {
@@ -33,21 +34,31 @@ export class PageHighlights {
 
   /** For a document that is closed, whose pages go with their highlights. */
   forget(): void {
-    this.#current = null
+    this.#byPage = null
   }
 
-  async #show(
+  async show(
     highlights: readonly PdfHighlight[],
     { skipScroll = false }: HighlightOptions,
   ): Promise<void> {
-    this.#current = highlights
-    if (!(await this.#pages.ready()) || this.#current !== highlights) return
-    const byNumber = groupBy(highlights, ({ page_number }) => page_number)
+    const byPage = groupByPage(highlights)
+    this.#byPage = byPage
+    if (!(await this.#pages.ready()) || this.#byPage !== byPage) return
     for (const [index, page] of this.#pages.getPages().entries()) {
-      const ofPage = byNumber[index + 1]
+      const ofPage = byPage[index]
       if (ofPage) page.addHighlights(ofPage)
     }
     const [first] = highlights
     if (first && !skipScroll) this.#pages.scrollToPageWithOffset(first.page_number - 1, first.y0)
   }
+}
+
+function groupByPage(highlights: readonly PdfHighlight[]): HighlightsByPage {
+  const byPage: PdfHighlight[][] = []
+  for (const highlight of highlights) {
+    const index = highlight.page_number - 1
+    byPage[index] ??= []
+    byPage[index].push(highlight)
+  }
+  return byPage
 }

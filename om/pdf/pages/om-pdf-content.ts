@@ -9,7 +9,7 @@ import type { HighlightRecord } from '#om/shell/stores/highlight.ts'
 import { useItemStore } from '#om/shell/stores/item.ts'
 import type { Watermark } from '#om/shell/types/item-config.ts'
 import { PageHighlights } from '../highlights/page-highlights.ts'
-import { isPdfHighlight } from '../highlights/pdf-highlight.ts'
+import { isPdfHighlight, type PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { PdfSearch } from '../search/pdf-search.ts'
 import { pdfStores } from '../stores.ts'
 import { PageCopying } from '../text/page-copying.ts'
@@ -199,6 +199,10 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
 
   // Search
 
+  protected get _lastQuery(): string {
+    return this.#search.lastQuery
+  }
+
   /** Asked for the same text again, goes on to the next match. */
   search(text: string): void {
     this.#search.search(text)
@@ -221,14 +225,26 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
 
   // Highlights of the host
 
+  protected get _pageHighlights(): PageHighlights['byPage'] {
+    return this.#highlights.byPage
+  }
+
   updateHighlights(
     highlights?: readonly HighlightRecord[] | null,
     options: HighlightOptions = {},
   ): void {
-    this.#highlights.update(highlights?.filter(isPdfHighlight), options)
+    this.clearHighlights()
+    if (highlights) void this._showHighlights(highlights.filter(isPdfHighlight), options)
   }
 
   clearHighlights(): void {
     this.#highlights.clear()
+  }
+
+  protected _showHighlights(
+    highlights: readonly PdfHighlight[],
+    options: HighlightOptions = {},
+  ): Promise<void> {
+    return this.#highlights.show(highlights, options)
   }
 }

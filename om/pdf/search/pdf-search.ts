@@ -20,6 +20,11 @@ export class PdfSearch {
     this.#pages = pages
   }
 
+  /** The text that was searched for last, at first the empty one */
+  get lastQuery(): string {
+    return this.#lastQuery
+  }
+
   /** In another document */
   begin(): void {
     this.#lastQuery = ''
