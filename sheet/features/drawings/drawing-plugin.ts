@@ -1,4 +1,5 @@
 import { isRecord } from '#common/is-record.ts'
+import { own } from '#common/own.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { DrawingAnchorType, type RawPosition } from '../../model/plugin/drawing-position.ts'
 import { ChartRecord, type DrawingRecord, ImageRecord } from '../../model/plugin/drawing-record.ts'
@@ -188,7 +189,7 @@ export class DrawingPlugin extends SheetPlugin {
 
   /** Charts whose ranges an undone change had cut get them back. */
   repairCross(changes: Readonly<Record<string, unknown>>): void {
-    const saved = Object.hasOwn(changes, this.pluginName) ? changes[this.pluginName] : []
+    const saved = own(changes, this.pluginName) ?? []
     for (const { chartId, displayRange } of saved as { chartId: string; displayRange: string }[]) {
       if (displayRange) this.getChartById(chartId)?.infoHandler.updateDisplayRange(displayRange)
     }

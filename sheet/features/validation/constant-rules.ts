@@ -13,7 +13,7 @@ import { meetsFormulaForA1, testValidationRule } from '../rules/rule-condition.t
 import { readConstant } from '../rules/rule-operand.ts'
 import { buildTextRuleFormula } from '../rules/rule-templates.ts'
 import { splitListText } from './list-text.ts'
-import { type ListItem, type ValidationJson, validationType } from './validation-json.ts'
+import type { ListItem, ValidationJson } from './validation-json.ts'
 import { getTopLeftBound, type ValidationListener, ValidationRule } from './validation-rule.ts'
 
 /** The value is one of a few that are written in the rule. */
@@ -77,8 +77,7 @@ export class ListValidationRule extends ValidationRule {
 /** The value compares with constants. */
 export class ValueValidationRule extends ValidationRule {
   protected override accepts(value: unknown): boolean {
-    const { type, operator, f1, f2 } = this.json
-    if (type === validationType.DECIMAL && typeof value === 'string') return false
+    const { operator, f1, f2 } = this.json
     // Files leave out the operator where it is "between".
     return compareByOperator(value, readComparison(operator || 'between', f1, f2))
   }

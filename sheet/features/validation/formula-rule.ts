@@ -184,8 +184,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return new RuleItemMatrix()
   }
 
-  protected override accepts(value: unknown, row: number, col: number): boolean {
-    if (this.#refusesKind(value)) return false
+  protected override accepts(_value: unknown, row: number, col: number): boolean {
     if (!this.canTell()) return true
     const item = this.matrix.createItem(this.sheet, row, col, this)
     const isValid = this.#test(row, col, { item })
@@ -194,7 +193,6 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   protected override acceptsNew(value: unknown, row: number, col: number): boolean {
-    if (this.#refusesKind(value)) return false
     return this.#test(row, col, {
       preValidateCell: { sheetId: this.sheet.sheetId, row, col, value },
     })
@@ -226,11 +224,6 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   protected offsetOf(row: number, col: number): Coord {
     const cell = this.getRefCell()
     return { row: row - cell.row, col: col - cell.col }
-  }
-
-  /** No text is a number, whatever the formula says of it. */
-  #refusesKind(value: unknown): boolean {
-    return this.json.type === validationType.DECIMAL && typeof value === 'string'
   }
 
   #test(

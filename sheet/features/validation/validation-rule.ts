@@ -49,12 +49,17 @@ export abstract class ValidationRule {
   /** Whether the cell may hold what it holds. */
   validate(row: number, col: number): boolean {
     const value = this.sheet.getCellFormulaValue(row, col)
-    return isEmptyValue(value) || this.accepts(value, row, col)
+    return isEmptyValue(value) || (!this.#refusesKind(value) && this.accepts(value, row, col))
   }
 
   /** Whether the cell may get the value. */
   preValidate(row: number, col: number, value: unknown): boolean {
-    return isEmptyValue(value) || this.acceptsNew(value, row, col)
+    return isEmptyValue(value) || (!this.#refusesKind(value) && this.acceptsNew(value, row, col))
+  }
+
+  /** No text is a number, though formulas compare the two. */
+  #refusesKind(value: unknown): boolean {
+    return this.json.type === validationType.DECIMAL && typeof value === 'string'
   }
 
   isActive(): boolean {

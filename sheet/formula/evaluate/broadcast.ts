@@ -3,10 +3,16 @@ import { fitsArray } from './limits.ts'
 import { type Shaped, toMatrix } from './matrix.ts'
 import type { WorkBudget } from './work-budget.ts'
 
+interface CallTraits {
+  /** What each call costs of the budget */
+  readonly callSteps: number
+  /** Calls with the same elements may differ, so none stands for another. */
+  readonly isRandom: boolean
+}
+
 /**
  * Runs a function for each element of its arguments. One value is repeated for all, one row for each
- * row and one column for each column; where an argument has nothing, the result is #N/A. `callSteps` is what each call
- * costs of the budget.
+ * row and one column for each column; where an argument has nothing, the result is #N/A.
  *
  * So =A1:A9*2 has nine results, which fill the cells below. Nowhere is a range cut down to the cell in the
  * formula's own row or column, also not for files from before results could fill cells.
@@ -14,7 +20,7 @@ import type { WorkBudget } from './work-budget.ts'
 export function broadcast(
   args: readonly unknown[],
   budget: WorkBudget,
-  callSteps: number,
+  { callSteps, isRandom }: CallTraits,
   call: (elements: readonly unknown[]) => unknown,
 ): unknown {
   const matrices = args.map(toMatrix)
@@ -32,7 +38,7 @@ export function broadcast(
   const columns = matrices.filter(one => one.height > 1).map(({ value }) => value)
   budget.watch()
   for (let row = 0; row < height; row++) {
-    if (row > 0 && row < fullHeight && isRepeated(columns, row)) {
+    if (!isRandom && row > 0 && row < fullHeight && isRepeated(columns, row)) {
       result[row] = result[row - 1]!
       continue
     }

@@ -49,7 +49,7 @@ export function callForEach(
   }
   const isSearch = takes.some(({ scope }) => scope === 'reference' || scope === 'whole')
   const call = isSearch ? rememberCalls(elements, callWith) : callWith
-  return broadcast(elements, context.budget, callSteps, call)
+  return broadcast(elements, context.budget, { callSteps, isRandom: target.isRandom }, call)
 }
 
 /** What an argument gives to the single calls; undefined where all of them get the same. */

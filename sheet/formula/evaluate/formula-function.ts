@@ -21,6 +21,8 @@ export interface FormulaFunction {
   readonly size: 'evaluate' | SizeRule | undefined
   /** Each `branch` is evaluated when the function asks for it. Otherwise all are before it runs. */
   readonly isLazy: boolean
+  /** Gives something else each time, also for the same arguments. */
+  readonly isRandom: boolean
 }
 
 /** References stay such, so that others may read them or ask for their place. */
@@ -54,6 +56,7 @@ interface FunctionDefinition<Args extends Arguments, Group extends Arguments> {
   /** Only where arguments don't tell: `evaluate` when their values do, or the result is a reference. */
   readonly size?: 'evaluate' | SizeRule
   readonly isLazy?: boolean
+  readonly isRandom?: boolean
   /** Arguments that were left out come as `optional` tells. `this` is what the formula runs in. */
   call(
     this: EvalContext,
@@ -65,7 +68,7 @@ export function defineFunction<
   const Args extends Arguments,
   const Group extends Arguments = readonly [],
 >(definition: FunctionDefinition<Args, Group>): FormulaFunction {
-  const { args, repeat = [], hint, result, size, isLazy = false } = definition
+  const { args, repeat = [], hint, result, size, isLazy = false, isRandom = false } = definition
   const call = definition.call as FormulaFunction['call']
-  return { args, repeat, hint, result, size, isLazy, call }
+  return { args, repeat, hint, result, size, isLazy, isRandom, call }
 }

@@ -38,4 +38,9 @@ describe('generated values', () => {
     const single = Array.from({ length: 200 }, () => calculate('RANDBETWEEN(3,5)'))
     expect(new Set(single)).toEqual(new Set([3, 4, 5]))
   })
+
+  it('draws anew for each row of a range, also where all rows are empty', () => {
+    const drawn = calculate('RANDBETWEEN(A1:A9,1E9)') as number[][]
+    expect(new Set(drawn.flat()).size).toBeGreaterThan(1)
+  })
 })

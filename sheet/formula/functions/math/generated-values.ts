@@ -20,6 +20,7 @@ export const generatingFunctions: FunctionFamily = {
   RAND: defineFunction({ args: [], call: () => createRandomSource(1)() }),
   RANDBETWEEN: defineFunction({
     args: [number, number],
+    isRandom: true,
     // Drawn from the plain source, which is faster than that of RAND. It may give 0 but never 1, so `1 - random` is above 0
     // and rounded up to 1 at least.
     call: (bottom, top) => bottom + Math.ceil((top - bottom + 1) * (1 - Math.random())) - 1,
