@@ -86,7 +86,7 @@ export const scrollArea = defineComponent({
     },
     /** Measures at the next frame, once for all that has asked until then. */
     updateScroll(): void {
-      this.barHidden = false
+      this.showBar()
       if (this.isFramePending) return
       this.isFramePending = true
       raf(() => {
