@@ -23,6 +23,17 @@ it('leaves no light line between rectangles that share an edge, upright or turne
   }
 })
 
+it('keeps the round side of a shape whose curve has its handles at the corners', () => {
+  const context = document.createElement('canvas').getContext('2d')!
+  const path = new MeasuredPath()
+  path.moveTo(10, 10)
+  path.bezierCurveTo(50, 10, 50, 50, 10, 50)
+  path.closePath()
+  fillPath(context, path)
+  const alphaAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3]
+  expect([alphaAt(30, 30), alphaAt(48, 12)]).toEqual([255, 0])
+})
+
 function rectangle(x: number, y: number, width: number, height: number): MeasuredPath {
   const path = new MeasuredPath()
   path.moveTo(x, y)

@@ -28,7 +28,7 @@ export class MeasuredPath extends Path2D {
    * own first points.
    */
   reach = 0
-  /** Has a line that leads neither straight across nor straight down. */
+  /** Has a curve, or a line that leads neither straight across nor straight down. */
   isSlanted = false
   #pieces: MeasuredPath[] = []
   /** The line from which on there may be another piece. */
@@ -77,6 +77,7 @@ export class MeasuredPath extends Path2D {
   override quadraticCurveTo(x1: number, y1: number, x: number, y: number): void {
     super.quadraticCurveTo(x1, y1, x, y)
     this.#pieces.at(-1)?.quadraticCurveTo(x1, y1, x, y)
+    this.isSlanted = true
     this.#goTo(x1, y1)
     this.#goTo(x, y)
   }
@@ -91,6 +92,7 @@ export class MeasuredPath extends Path2D {
   ): void {
     super.bezierCurveTo(x1, y1, x2, y2, x, y)
     this.#pieces.at(-1)?.bezierCurveTo(x1, y1, x2, y2, x, y)
+    this.isSlanted = true
     this.#goTo(x1, y1)
     this.#goTo(x2, y2)
     this.#goTo(x, y)

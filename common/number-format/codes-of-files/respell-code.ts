@@ -60,7 +60,7 @@ function impliedLanguage(
   for (const sign of found) {
     const ofHalves = halvesOfDay.get(sign)
     if (ofHalves) return ofHalves
-    if (/^(?:aaa|ge|gg)/i.test(sign)) return author ?? 'ja-JP'
+    if (/^(?:a{3,4}|g+e+)$/i.test(sign)) return author ?? 'ja-JP'
     if (/^e+$/i.test(sign) && author === 'ja-JP') return author
     if (/^\[DBNum/i.test(sign)) return author ?? 'zh-CN'
   }

@@ -27,6 +27,10 @@ it.each([
   expect(new NumberFormatter().format(code, 44262).v).toBe(day)
 })
 
+it('takes the word "General" for no sign of a Japanese date', () => {
+  expect(toFormatCode('General" kg"')).toBe('General" kg"')
+})
+
 it('aligns per cents', () => {
   const read = (value: number) => new NumberFormatter().format(toFormatCode('"+"???%'), value).v
   expect([0.25, 0.05].map(read)).toEqual(['+ 25%', '+  5%'])
