@@ -258,6 +258,18 @@ it('has the look of a single point go with it where points are thinned out', () 
   ])
 })
 
+it('keeps the formula of a trend line where points are thinned out', () => {
+  const trend =
+    '<c:trendline><c:trendlineType val="linear"/><c:dispRSqr val="0"/><c:dispEq/></c:trendline>'
+  const values = Array.from({ length: 4999 }, (_, at) => at + 1)
+  const { data, config } = read(
+    `<c:lineChart>${series('a', trend + numbers('val', values))}</c:lineChart>`,
+  )!
+  const { texts } = config.plotArea.series[1]!.label
+  expect(texts!.filter(Boolean)).toHaveLength(1)
+  expect(texts!.findIndex(Boolean) / data[1]!.length).toBeCloseTo(0.7, 2)
+})
+
 it('fills and joins series by the style of the chart, from the theme', () => {
   const stop = (at: number, shade: number) =>
     `<a:gs pos="${at}"><a:schemeClr val="phClr"><a:shade val="${shade}"/></a:schemeClr></a:gs>`

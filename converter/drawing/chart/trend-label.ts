@@ -6,6 +6,7 @@ import { isOn } from './child-values.ts'
 import { readNumberShape } from './number-shape.ts'
 import { readNumberFormat } from './read-axis.ts'
 import { readTextStyle } from './read-chart-text.ts'
+import { sizeGroups } from './thin-out.ts'
 import type { TrendCurve } from './trend-curves.ts'
 
 /** The formula of the curve and how well it fits, at one of its `length` points. `share` says how far along that is. */
@@ -25,7 +26,9 @@ export function readTrendLabel(
   if (!lines.length) return { hidden: true }
   const textStyle = readTextStyle(childElement(label, 'c:txPr'), source)
   const texts = new Array<string>(length).fill('')
-  texts[Math.floor((length - 1) * share)] = lines.join('\n')
+  const at = Math.floor((length - 1) * share)
+  // Of points that share columns, a line that rises or falls keeps the first and the last one.
+  texts[at - (at % sizeGroups(length))] = lines.join('\n')
   return { position: 't', texts, textStyle }
 }
 
