@@ -199,6 +199,7 @@ export class OMPdfContent extends PdfPageColumn<PdfContentConfig> implements Dra
 
   // Search
 
+  /** For apps that extend the component, as is `_pageHighlights` */
   protected get _lastQuery(): string {
     return this.#search.lastQuery
   }

@@ -47,7 +47,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     super(sheet, json, ranges, onChange)
     this.#idleCell = json.refCell ?? { row: 0, col: 0 }
     this.formulas = new RelativeFormulas(this, json)
-    this.#fillFormula()
+    this.fillFormula()
   }
 
   getSheet(): Sheet {
@@ -70,7 +70,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   override updateRanges(ranges: readonly SheetRange[]): void {
     this.#idleCell = this.getRefCell()
     super.updateRanges(ranges)
-    if (this.isActive()) this.#fillFormula()
+    if (this.isActive()) this.fillFormula()
   }
 
   /** A formula that reads cells above and to the left can't be there for the first rows and columns. */
@@ -164,7 +164,7 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
   }
 
   onFormulaChange(): void {
-    this.#fillFormula()
+    this.fillFormula()
     this.forgetCells()
     this.onChange()
     this.sheet.notifyPluginChanges(['validation'])
@@ -216,7 +216,8 @@ export class FormulaValidationRule<Item extends ConditionFormulaItem = Condition
     return buildOperatorRuleFormula(operator, tested, a, b)
   }
 
-  #fillFormula(): void {
+  /** Writes the formula by which values are tested, as it reads for the reference cell. */
+  fillFormula(): void {
     const formula = this.writeFormula()
     this.formula = this.formulas.registerUnitItem(formula) ? formula : lostReference
   }
