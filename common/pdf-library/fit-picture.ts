@@ -1,3 +1,4 @@
+import { isList } from '../is-list.ts'
 import { mostPointsOnPage as most } from '../painting/costs.ts'
 import type { Size } from '../size.ts'
 import type { ByteStream, PackedPicture, PictureTools } from './packed-picture.ts'
@@ -13,8 +14,9 @@ export async function fitPicture(
   const { drawWidth, drawHeight, smask, mask } = picture
   refuseLarger(drawWidth, drawHeight, most.rowByRow)
   const size = fittingSize(drawWidth, drawHeight, room)
-  const masks = [smask, mask].filter(part => part && 'image' in part) as PackedPicture[]
-  for (const part of [picture, ...masks]) await fitPart(part, size, tools)
+  for (const part of [picture, smask, isList(mask) ? undefined : mask]) {
+    if (part) await fitPart(part, size, tools)
+  }
   refuseLarger(picture.drawWidth, picture.drawHeight, most.atOnce)
 }
 

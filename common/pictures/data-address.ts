@@ -28,13 +28,16 @@ export function isDrawingUrl(address: string): boolean {
   return address.startsWith(drawingStart)
 }
 
+/** Characters before the data: a type and a few parameters. What follows may be megabytes, and is left alone. */
+const longestHead = 1000
+
 /** What a `data:` address holds. Undefined for others, and for those that can't be read. */
 export function readDataUrl(
   address: string,
 ): { readonly type: string; readonly bytes: Uint8Array<ArrayBuffer> } | undefined {
   // Browsers skip line breaks and tabs wherever they stand.
   const [head, type = '', parameters = ''] =
-    /^\s*data:([^;,]*)([^,]*),/i.exec(address.slice(0, 1000).replace(/[\t\n\r]/g, '')) ?? []
+    /^\s*data:([^;,]*)([^,]*),/i.exec(address.slice(0, longestHead).replace(/[\t\n\r]/g, '')) ?? []
   if (head === undefined) return undefined
   const data = address.slice(address.indexOf(',') + 1)
   const bytes = /;\s*base64\s*$/i.test(parameters) ? bytesOfBase64(data) : bytesOfText(data)

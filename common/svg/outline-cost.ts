@@ -25,9 +25,8 @@ function scaleIn({ matrix }: Surroundings, { box }: Outline): number {
 export function outlineCost(outline: Outline, box: Box, place: Surroundings): number {
   const { length, pointCount } = outline
   const across = length * scaleIn(place, outline) || 0
-  const [width, height] = [box.right - box.left, box.bottom - box.top].map(
-    side => side * svgWidth || svgWidth,
-  ) as [number, number]
+  const width = (box.right - box.left) * svgWidth || svgWidth
+  const height = (box.bottom - box.top) * svgWidth || svgWidth
   let cost = across * costs.line
   if (place.isFilled && pointCount > Math.max(width, height) / pxOfCorner) {
     const meetings = (pointCount * across * svgWidth) / Math.max(height, fewRows)

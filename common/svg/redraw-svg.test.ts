@@ -176,6 +176,15 @@ it.each([
     ),
     false,
   ],
+  [
+    'wide blurs of texts whose letters stand elsewhere than the text begins',
+    svg(
+      '<text y="-9000" font-size="300" style="filter:blur(200px)"><tspan y="250">large</tspan></text>'.repeat(
+        20,
+      ),
+    ),
+    false,
+  ],
   ['an element with endless styles', svg(`<g style="${'fill:red;'.repeat(200_000)}"/>`), true],
   [
     'small parts behind masks as large as the drawing',

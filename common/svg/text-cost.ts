@@ -5,44 +5,47 @@ import { addPaint } from './paint-cost.ts'
 import type { Painter } from './painter.ts'
 import { placeOf, type Surroundings, within } from './surroundings.ts'
 import type { SvgElement } from './svg-element.ts'
+import { TextExtent } from './text-extent.ts'
 
-/** Adds what a text takes, and gives a box that surely holds it. */
+/** Adds what a text takes, and gives a box that holds it. */
 export function drawText(element: SvgElement, place: Surroundings, painter: Painter): Box {
-  const count = paintLetters(element, place, painter, costs.letter)
-  const [x, y] = ['x', 'y'].map(key => Number.parseFloat(element.attributes.get(key) ?? '0'))
-  const reach = count * place.fontSize
-  const box = { left: x! - reach, top: y! - place.fontSize, right: x! + reach, bottom: y! }
-  return placeOf({ box, length: 0, pointCount: 0 }, place)
+  const extent = new TextExtent()
+  paintLetters(element, place, painter, { extent, letterCost: costs.letter })
+  return placeOf({ box: extent.box, length: 0, pointCount: 0 }, place)
 }
 
-/** Gives how many there are. Each takes `letterCost`, but for those that are moved. */
+/** Each letter takes `letterCost`, but for those that are moved. */
 function paintLetters(
   element: SvgElement,
   place: Surroundings,
   painter: Painter,
-  letterCost: number,
-): number {
+  { extent, letterCost }: { readonly extent: TextExtent; readonly letterCost: number },
+): void {
   const { name, attributes, children } = element
   painter.add(placesCost(element))
+  extent.place(element, place)
   // Stretched letters keep their places to each other.
   const isSpaced =
     attributes.has('textLength') && attributes.get('lengthAdjust') !== 'spacingAndGlyphs'
   const isFitted = name === 'textPath' || isSpaced
   const ownCost = isFitted ? costs.movedLetter : letterCost
-  let inner = 0
   let own = 0
   for (const child of children) {
-    if (typeof child === 'string') own += child.length
-    else {
+    if (typeof child === 'string') {
+      own += child.length
+      if (child.trim() !== '') extent.write(child.length, place.fontSize)
+    } else {
       painter.add(costs.shape)
-      inner += paintLetters(child, within(child, place), painter, ownCost)
+      paintLetters(child, within(child, place), painter, {
+        extent,
+        letterCost: ownCost,
+      })
     }
   }
-  if (own === 0) return inner
+  if (own === 0) return
   painter.add(own * ownCost)
   const area = own * (place.fontSize * scaleOf(place.matrix)) ** 2
   addPaint(Number.isNaN(area) ? 1 : Math.min(1, area), place, painter)
-  return inner + own
 }
 
 /** Of a text that has lists of places, one for each of its letters. */
