@@ -1,4 +1,4 @@
-const cm = 72 / 2.54
+const pointsPerCm = 72 / 2.54
 
 /** Points in each CSS unit that always has the same length, as "em" and "%" don't */
 export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
@@ -6,9 +6,9 @@ export const pointsPerUnit: ReadonlyMap<string, number> = new Map([
   ['pt', 1],
   ['pc', 12],
   ['in', 72],
-  ['cm', cm],
-  ['mm', cm / 10],
-  ['q', cm / 40],
+  ['cm', pointsPerCm],
+  ['mm', pointsPerCm / 10],
+  ['q', pointsPerCm / 40],
 ])
 
 /** of CSS, and of screens as office files and their pictures know them */

@@ -118,8 +118,9 @@ class ValueBuilder {
 
   /** Throws while there is none, or more than one. */
   get value(): unknown {
-    const [values] = this.#open as unknown[][]
-    if (this.#open.length !== 1 || values?.length !== 1) throw new SyntaxError('The JSON is cut.')
+    const [values] = this.#open
+    const isWhole = this.#open.length === 1 && Array.isArray(values) && values.length === 1
+    if (!isWhole) throw new SyntaxError('The JSON is cut.')
     return values[0]
   }
 

@@ -34,6 +34,22 @@ it('keeps the round side of a shape whose curve has its handles at the corners',
   expect([alphaAt(30, 30), alphaAt(48, 12)]).toEqual([255, 0])
 })
 
+it('takes two corners that nothing closes for no rectangle', () => {
+  const context = document.createElement('canvas').getContext('2d')!
+  const path = new MeasuredPath()
+  for (const [x, side] of [
+    [10, 20],
+    [90, -20],
+  ] as const) {
+    path.moveTo(x, x)
+    path.lineTo(x + side, x)
+    path.lineTo(x + side, x + side)
+  }
+  fillPath(context, path)
+  const alphaAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[3]
+  expect([alphaAt(28, 12), alphaAt(12, 28), alphaAt(72, 88)]).toEqual([255, 0, 255])
+})
+
 function rectangle(x: number, y: number, width: number, height: number): MeasuredPath {
   const path = new MeasuredPath()
   path.moveTo(x, y)

@@ -33,6 +33,8 @@ export class MeasuredPath extends Path2D {
   #pieces: MeasuredPath[] = []
   /** The line from which on there may be another piece. */
   #nextPiece = linesOfPiece
+  /** Begins anew after fewer lines than a rectangle has. */
+  #isParted = false
   #first: Point | undefined
   /** where its second line ends */
   #corner: Point | undefined
@@ -50,9 +52,8 @@ export class MeasuredPath extends Path2D {
   get rectangle(): Rectangle | undefined {
     const [first, corner] = [this.#first, this.#corner]
     // The fifth line of some leads from the first corner to itself.
-    if (!first || !corner || this.isSlanted || this.lineCount < 4 || this.lineCount > 5) {
-      return undefined
-    }
+    const isOther = this.isSlanted || this.#isParted || this.lineCount < 4 || this.lineCount > 5
+    if (!first || !corner || isOther) return undefined
     const isClosed =
       this.across === 2 * Math.abs(corner.x - first.x) &&
       this.down === 2 * Math.abs(corner.y - first.y)
@@ -61,6 +62,7 @@ export class MeasuredPath extends Path2D {
 
   override moveTo(x: number, y: number): void {
     if (this.lineCount >= this.#nextPiece) this.#beginPiece()
+    if (this.lineCount > 0 && this.lineCount < 4) this.#isParted = true
     super.moveTo(x, y)
     this.#pieces.at(-1)?.moveTo(x, y)
     this.#measureReach(x, y)
