@@ -51,7 +51,8 @@ interface SheetPlace extends ScrollPlace {
   readonly selected: RangeJson | undefined
 }
 
-const unseenPlace: SheetPlace = { top: 0, left: 0, selected: undefined }
+/** Of a sheet that is shown for the first time */
+const firstPlace: SheetPlace = { top: 0, left: 0, selected: undefined }
 
 /** What is brought into view of a new selection: all of it, its first cell or its last. */
 type ScrollTarget = 'range' | 'from' | 'to'
@@ -213,7 +214,7 @@ export class GridInstance {
   #returnTo(sheet: Sheet): void {
     const { viewport, scroller } = this.view
     viewport.updateSheet(sheet)
-    const { top, left, selected } = this.#places.get(sheet.sheetId) ?? unseenPlace
+    const { top, left, selected } = this.#places.get(sheet.sheetId) ?? firstPlace
     // A copied look waits for the next cells that are selected. The grid must not select any itself then.
     if (this.getPlugin('orliCopyPaste')?.isInteractiveMode()) {
       this.selections.multiSelections.clampSelections()

@@ -16,13 +16,14 @@ import { getOverflowWidth, indentOf } from './overflow-width.ts'
 import type { RenderScene } from './render-scene.ts'
 import type { RowNeighbours } from './row-neighbours.ts'
 
-/** For texts that can't run over other cells. `width` is that of the cell, or of all that is merged. */
+/** For a text that can't run over other cells, as in merged ones. `width` is that of all that is merged. */
 export function fitIntoCell(
   sheet: Sheet,
   width: number,
   drawn: DrawnText,
   fore: CellForeDesc,
 ): void {
+  if (fore.shrinks || fore.rotation || fore.repeats) return
   const room = findRoom(width, fore)
   if (!drawn.desc.isNumber()) {
     const isWrapped = drawn.desc.laidOut?.width !== undefined
@@ -31,8 +32,8 @@ export function fitIntoCell(
 }
 
 /**
- * Does what can be done for a text to be read whole in a cell that is narrower, and answers whether it stays
- * there. That depends on the sheet alone: while the sheet is scrolled, nothing changes.
+ * For texts that may run over other cells. Does what can be done to read one whole in its own, narrower cell, and
+ * answers whether it stays there. That depends on the sheet alone: while the sheet is scrolled, nothing changes.
  */
 export function keepInCell(
   { sheet, cols }: RenderScene,

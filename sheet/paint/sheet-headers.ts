@@ -20,6 +20,7 @@ export class SheetHeaders {
   /** By the place of the line, as the headers were drawn last */
   readonly #selected: Record<Axis, boolean[]> = { row: [], col: [] }
 
+  /** The headers begin at the point, beside the bands of groups. */
   constructor(drawer: CanvasDrawer, scene: RenderScene, { x, y }: Point, colors: HeaderColors) {
     const { ROW_HEADER_WIDTH: width, COL_HEADER_HEIGHT: height } = SheetConstants
     this.#drawer = drawer

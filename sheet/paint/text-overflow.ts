@@ -23,7 +23,7 @@ export class TextOverflow {
   }
 
   spread(): void {
-    const { rows, cols, merged } = this.#scene
+    const { sheet, rows, cols, merged, texts } = this.#scene
     for (let rowPlace = 0; rowPlace < rows.count; rowPlace++) {
       for (let colPlace = 0; colPlace < cols.count; colPlace++) {
         const info = this.#scene.infoAt(rowPlace, colPlace)
@@ -37,18 +37,11 @@ export class TextOverflow {
         } else if (text && isAlone) {
           // Also while a part of a merged cell is scrolled out.
           const width = area ? cols.sizeOfAll(area.startCol, area.endCol) : info.cellBound.width
-          this.#keepAlone(width, info.foreInfo, rowPlace, colPlace)
+          fitIntoCell(sheet, width, texts[rowPlace * cols.count + colPlace]!, info.foreInfo)
         } else if (text) this.#spreadText(rowPlace, colPlace, info, info.foreInfo)
         else if (!isAlone) this.#searchBeyondPane(rowPlace, colPlace, info)
       }
     }
-  }
-
-  /** For cells whose texts can't run over others. */
-  #keepAlone(width: number, fore: CellForeDesc, rowPlace: number, colPlace: number): void {
-    if (fore.shrinks || fore.rotation || fore.repeats) return
-    const { sheet, cols, texts } = this.#scene
-    fitIntoCell(sheet, width, texts[rowPlace * cols.count + colPlace]!, fore)
   }
 
   #spreadText(rowPlace: number, colPlace: number, info: CellRenderInfo, fore: CellForeDesc): void {

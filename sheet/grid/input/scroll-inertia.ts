@@ -48,7 +48,7 @@ export class ScrollInertia {
       if (!this.#speed) return
       // The first frame may have begun before the finger left.
       const elapsed = Math.max(0, now - since)
-      // How far the sheet goes while it slows down
+      // How far the sheet goes while it slows down. Negative, as it scrolls up when the finger goes down.
       const distance = (-reach * (1 - decay ** (elapsed / 10))) / (1 - decay)
       this.#scroll(this.#speed.x * distance, this.#speed.y * distance)
       this.#speed = decaySpeed(this.#speed, elapsed)

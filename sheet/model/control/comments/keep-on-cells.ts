@@ -5,10 +5,11 @@ import type { Sheet } from '../../cells/sheet.ts'
 import { getLineHook } from '../../plugin/line-hooks.ts'
 import type { Workbook } from '../../workbook/workbook.ts'
 
-/** Comments on lines of a sheet. */
-export interface CommentedLines {
+/** Rows or columns that are about to be removed */
+interface RemovedLines {
   readonly sheetId: string
   readonly axis: Axis
+  /** of the first */
   readonly index: number
   readonly amount: number
 }
@@ -19,7 +20,7 @@ export interface CommentedLines {
  */
 export function keepCommentsOnCells(
   workbook: Workbook,
-  clear: (lines: CommentedLines) => void,
+  clear: (lines: RemovedLines) => void,
 ): void {
   const { hooks } = workbook
   for (const axis of axes) {
