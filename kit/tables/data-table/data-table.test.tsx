@@ -28,6 +28,17 @@ it('sorts by a header, to and fro, and never back to unsorted', async () => {
   ])
 })
 
+it('is sorted by one column alone, whichever of the others is hidden', async () => {
+  const { table } = await showTable({
+    columns: [nameColumn(), { field: 'id', title: 'Id' }],
+    currentData: named('b', 'a'),
+  })
+  await table.sort(table.getColumnByField('name'))
+  await table.toggleColumnDisplayState('name', false)
+  await table.sort(table.getColumnByField('id'))
+  expect(table.currentColumns.map(({ sort }) => sort)).toEqual(['', 'ASC'])
+})
+
 it('keeps the selected rows when other ones come, also when sorting has to wait for an answer', async () => {
   const beforeSort = () => new Promise(resolve => setTimeout(resolve, 20))
   const { props, row, table } = await showTable({

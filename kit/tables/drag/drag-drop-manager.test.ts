@@ -118,6 +118,22 @@ it('drags on after a callback has failed', () => {
   expect(steps).toEqual(['enter', 'A entered', 'A drop', 'enter', 'A entered', 'A drop'])
 })
 
+it('lets go of a source whose callback fails at the press or the release', () => {
+  addZone('A', 1)
+  const fail = () => {
+    throw new Error('not now')
+  }
+  const unwilling = new DragDropTarget(addSquare(0), { onBeforeDrag: fail })
+  expect(() => manager.handleMouseDown(new MouseEvent('mousedown'), unwilling)).toThrow('not now')
+  expect(manager.currentDragTarget).toBeUndefined()
+
+  mouse('mousedown', 50, addSource({ onDragOut: fail }))
+  mouse('mousemove', 150)
+  const release = new MouseEvent('mouseup', { clientX: 20 })
+  expect(() => manager.handleMouseUp(release)).toThrow('not now')
+  expect([manager.currentDragTarget, manager.ghostEl]).toEqual([undefined, undefined])
+})
+
 it('marks the ghost with all classes that a hook gives, and takes them off again', () => {
   addZone('A', 1)
   const source = addSource({ onDragEnter: () => 'fits here', invalidGhostCls: 'no' })

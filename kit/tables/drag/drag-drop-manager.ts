@@ -83,10 +83,14 @@ export class DragDropManager {
     // The last release happened outside the window.
     if (this.currentDragTarget) this.handleMouseUp(press)
     this.currentDragTarget = source
-    if (source.options.onBeforeDrag?.(press, source) === false) {
-      this.currentDragTarget = undefined
-      return
+    let isAllowed = false
+    try {
+      isAllowed = source.options.onBeforeDrag?.(press, source) !== false
+    } finally {
+      // Also after a callback that has failed: the next press would take this one for a drag that never ended.
+      if (!isAllowed) this.currentDragTarget = undefined
     }
+    if (!isAllowed) return
     const { pageX, pageY } = positionOf(press)
     this.startX = pageX
     this.startY = pageY
@@ -144,18 +148,24 @@ export class DragDropManager {
 
   handleMouseUp(event: Event): void {
     if (!this.currentDragTarget) return
-    // A mouse may be released at a place that no move has told of; a finger can't.
-    if (isMouseEvent(event)) this.handleMouseMove(event)
-    this.#release(event)
+    try {
+      // A mouse may be released at a place that no move has told of; a finger can't.
+      if (isMouseEvent(event)) this.handleMouseMove(event)
+    } finally {
+      this.#release(event)
+    }
   }
 
   /** The browser has taken the touch over: nothing is dropped anywhere. */
   #cancel(event: Event): void {
     const source = this.currentDragTarget
     if (!source) return
-    this.#moveOutside(event, source)
-    this.preEnterZone = undefined
-    this.#release(event)
+    try {
+      this.#moveOutside(event, source)
+    } finally {
+      this.preEnterZone = undefined
+      this.#release(event)
+    }
   }
 
   #release(event: Event): void {

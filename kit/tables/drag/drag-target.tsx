@@ -54,10 +54,7 @@ export const DragTarget = defineComponent({
     },
   },
   emits: eventNames(...Object.values(events)),
-  data: () => ({
-    source: undefined as Raw<DragDropTarget> | undefined,
-    unregisterZone: undefined as (() => void) | undefined,
-  }),
+  data: () => ({ source: undefined as Raw<DragDropTarget> | undefined }),
   mounted() {
     this.createDDTarget()
     this.autoRegisterDragZone()
@@ -95,7 +92,7 @@ export const DragTarget = defineComponent({
     },
     registerDragZone(holder: ZoneHolder): void {
       const zone = 'getDragZone' in holder ? holder.getDragZone() : holder
-      if (zone) this.unregisterZone = this.source?.registerDragZone(zone)
+      if (zone) this.source?.registerDragZone(zone)
     },
     autoRegisterScrollElement(): void {
       const element = this.autoScrollElement
@@ -108,8 +105,7 @@ export const DragTarget = defineComponent({
       this.source?.setAutoScrollElement(element)
     },
     removeDDTarget(): void {
-      this.unregisterZone?.()
-      if (this.source) getAppProperties(this).$ddm?.destroyDragTarget(this.source)
+      this.source?.purge()
       this.source = undefined
     },
   },

@@ -61,9 +61,9 @@ export const draggableNodes = defineComponent({
   },
   methods: {
     getInnerDragZone(): DragZone {
+      if (this.dragTools.zone) return this.dragTools.zone
       const payload = { componentName: 'TreePanel' }
       const { draggingId = this.draggingId } = this.dragHooks
-      if (this.dragTools.zone) return this.dragTools.zone
       const zone = new DragZone(this.$el, { draggingId }, payload)
       getAppProperties(this).$ddm?.registerDragZone(zone)
       this.dragTools.zone = zone

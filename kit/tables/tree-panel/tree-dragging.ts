@@ -78,6 +78,8 @@ export class TreeDragging {
       onDragOver: (event, zone, source) => this.#moveOver(event, zone, source),
       onDrop: (event, zone, source, result) => this.#finish(event, zone, source, result),
       onValidDrop: (event, _zone, source) => this.#move(event, source),
+      // An owner that refuses the drop by `onBeforeDrop` has kept `onDrop` from being called.
+      endDrag: source => this.#showNoDrag(source),
     }
   }
 
@@ -168,12 +170,15 @@ export class TreeDragging {
     source: DragDropTarget,
     { valid }: { readonly valid: boolean },
   ): void {
-    const { draggable, setDragging } = this.#tree()
-    setDragging(false)
     const landing = this.#landingAt(event, source)
+    this.#showNoDrag(source)
     this.#isRefused =
       landing !== undefined &&
-      draggable.onDrop?.(event, zone, source, { ...landing, valid }) === false
+      this.#tree().draggable.onDrop?.(event, zone, source, { ...landing, valid }) === false
+  }
+
+  #showNoDrag(source: DragDropTarget): void {
+    this.#tree().setDragging(false)
     const node = this.#draggedNode(source)
     if (node) node._dragging = false
     this.#forgetLanding()

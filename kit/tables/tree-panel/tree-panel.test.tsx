@@ -215,6 +215,16 @@ it.each([
   expect(() => JSON.stringify(data.value)).not.toThrow()
 })
 
+it('shows no drag any more when its owner refuses the drop', async () => {
+  const data = ref([node('a'), node('b')])
+  const getDraggingProps = () => ({ onBeforeDrop: () => false })
+  show(data.value, { draggable: true, getDraggingProps })
+  drag('a', 'b', 14)
+  await nextTick()
+  expect(shown(data.value)).toEqual(['a', 'b'])
+  expect(document.querySelector('.dragging, .v-tree-panel-dragging')).toBeNull()
+})
+
 it('moves nodes whose owner has other elements than list items for them', () => {
   const data = ref([node('a'), node('b')])
   show(data.value, { draggable: true, getListItemTag: () => 'div' })

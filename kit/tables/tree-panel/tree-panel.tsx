@@ -57,7 +57,8 @@ export const TreePanel = defineComponent({
       if (isUpArrow(event)) this.selectPrevNode()
       else if (isDownArrow(event)) this.selectNextNode()
       else if (step) void this.setExpandByNodeId(id, step > 0)
-      else if (this.checkbox) this.setCheckedByNodeId(id)
+      // The owner may have selected a disabled node, whose box can't be clicked either.
+      else if (this.checkbox && !this.nodesMap.get(id)?.disabled) this.setCheckedByNodeId(id)
     },
 
     renderBranch(content: BranchContent): VNode {

@@ -118,6 +118,8 @@ export const AppInstance = defineComponent({
     async open(params: OpenParams = {}): Promise<void> {
       if (!this.initialized) {
         const answer = typeof this.canOpen === 'function' ? await this.canOpen() : this.canOpen
+        // The host may have ended the application meanwhile: nobody would close what opens now.
+        if (this.$.isUnmounted) return
         if (answer === false) {
           this.destroy()
           return

@@ -310,7 +310,13 @@ export class WindowManager {
   async #showAgain(windows: readonly ManagedWindow[]): Promise<void> {
     if (windows.length === 0) return
     await Promise.all(
-      windows.map(window => new Promise<void>(done => window.show?.(undefined, done, this))),
+      windows.map(
+        window =>
+          new Promise<void>(done => {
+            if (window.show) window.show(undefined, done, this)
+            else done()
+          }),
+      ),
     )
     for (const { id } of windows) {
       const record = this.windowsMap.get(id)

@@ -48,7 +48,10 @@ export const AnsweringWindow = defineComponent({
     onConfirmButton(): Promise<void> {
       return this.press('confirm', async () => {
         if (!(await this.hookAllows(this.doConfirm))) return
+        const { answer } = this
         if (this.opts.type === 'password' && !(await this.checkPassword())) return
+        // The box may ask something else by now, which the password doesn't answer.
+        if (answer !== this.answer) return
         await this.onClose()
         this.answer?.('confirm')
       })

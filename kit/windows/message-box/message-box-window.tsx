@@ -63,7 +63,7 @@ export const MessageBoxWindow = defineComponent({
     getSidePadding(): number {
       const padding: number | ByBreakpoint<number> = this.getMessageBoxConfigValue('densePadding')
       if (typeof padding === 'number') return padding
-      return getAppProperties(this).$breakpointManager?.getSuitableValue(padding) ?? 0
+      return findBreakpointManager(getAppProperties(this), this)?.getSuitableValue(padding) ?? 0
     },
     hideFromOwner(): boolean {
       const owner = this.owner as { messageBox?: unknown } | undefined

@@ -253,6 +253,16 @@ describe('a message box', () => {
     expect(doConfirm).toHaveBeenCalledOnce()
   })
 
+  it('answers no later question with the password of the one before', async () => {
+    const box = manager.getMsgBox() as unknown as Box
+    const RequestPromise = async () => void box.confirmDelete('Delete?')
+    vi.stubGlobal('ORLI', { API: { RequestPromise } })
+    void box.password()
+    await box.onConfirmButton()
+    expect(box.$.isUnmounted).toBe(false)
+    vi.unstubAllGlobals()
+  })
+
   it('takes its width and its least height from the configuration', async () => {
     app.use(ConfigManagerPlugin, {
       props: { messageBoxWindow: { all: { value: { width: 555, minHeight: 222 } } } },

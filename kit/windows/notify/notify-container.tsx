@@ -70,6 +70,8 @@ export const NotifyContainer = defineComponent({
     async remove(id: string): Promise<void> {
       if (!this.notifications.some(entry => entry.id === id)) return
       this.notifications = this.notifications.filter(entry => entry.id !== id)
+      // The pointer doesn't always leave a card that is taken from under it, and the next ones would stay.
+      if (this.notifications.length === 0) this.hovering = false
       await nextTick()
       this.doLayout()
     },

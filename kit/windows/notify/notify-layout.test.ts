@@ -38,3 +38,9 @@ it('stacks notices, each as high as the newest and narrower than the one before 
   expect(stack.map(({ scaleX }) => Math.round(scaleX * 360))).toEqual([360, 344, 328])
   expect(stack[1]!.scaleY * 90).toBe(60)
 })
+
+it('stacks notices of a hidden page, which have no size', () => {
+  const hidden = { width: 0, height: 0 }
+  const [, behind] = layOutAsStack([hidden, hidden], 'tr', 8)
+  expect([behind!.scaleX, behind!.scaleY]).toEqual([1, 1])
+})

@@ -40,7 +40,7 @@ export function layOutAsStack(
   gap: number,
   most = Number.POSITIVE_INFINITY,
 ): readonly NotifyPlace[] {
-  const front = sizes[0]
+  const front = sizes[0] ?? { width: 0, height: 0 }
   const step = corner.startsWith('t') ? gap : -gap
   return sizes.map((size, index) => {
     const [x, y] = startOf(size, corner)
@@ -48,10 +48,15 @@ export function layOutAsStack(
     return {
       x,
       y: y + step * index,
-      scaleX: isBehind && front ? (front.width - 2 * gap * index) / size.width : 1,
-      scaleY: isBehind && front ? front.height / size.height : 1,
+      scaleX: isBehind ? scaleTo(front.width - 2 * gap * index, size.width) : 1,
+      scaleY: isBehind ? scaleTo(front.height, size.height) : 1,
       isBehind,
       isVisible: index < most,
     }
   })
+}
+
+/** Cards have no size while the page is hidden; of many, the last would be narrower than nothing. */
+function scaleTo(wanted: number, size: number): number {
+  return size > 0 ? Math.max(wanted, 0) / size : 1
 }

@@ -35,7 +35,7 @@ it('puts the columns of a group below its heading, wherever they stood', () => {
     { _id: 4, field: 'c', groupKey: 'g' },
     { _id: 5, field: 'nothing', type: 'group' },
   ]
-  const rows = buildHeadingRows(columns, '_id')
+  const rows = buildHeadingRows(columns)
   const spans = rows.firstColumnRow.map(({ _id, _colSpan, _rowSpan }) => [_id, _colSpan, _rowSpan])
   expect(spans).toEqual([
     [2, 1, 2],

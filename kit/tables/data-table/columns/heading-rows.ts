@@ -22,7 +22,7 @@ export function isHeading(column: TableColumn): boolean {
  * The columns of a group stand below its heading, wherever they were. Empty headings don't show, nor do
  * columns whose heading isn't among the given ones.
  */
-export function buildHeadingRows(columns: readonly TableColumn[], keyMember: string): HeadingRows {
+export function buildHeadingRows(columns: readonly TableColumn[]): HeadingRows {
   const rows = columns.flatMap((column): { heading: HeadingColumn; columns: TableColumn[] }[] => {
     if (!isHeading(column)) {
       if (column.groupKey) return []
@@ -32,7 +32,6 @@ export function buildHeadingRows(columns: readonly TableColumn[], keyMember: str
     const below = columns.filter(other => !isHeading(other) && other.groupKey === column.field)
     if (!column.field || below.length === 0) return []
     const heading = {
-      [keyMember]: column.field,
       disableSort: true,
       align: 'center' as const,
       ...column,

@@ -84,7 +84,7 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
     },
     headingRows() {
       if (!this.isGroupHeading) return noHeadings
-      return buildHeadingRows(this.currentVisibleColumns, this.fieldInfo.columnKey)
+      return buildHeadingRows(this.currentVisibleColumns)
     },
     firstColumnRow() {
       return this.headingRows.firstColumnRow
@@ -166,6 +166,8 @@ export const tableColumns = tableBehaviour<TableColumnsMembers>({
       return this.currentColumns.find(own => this.keyOfColumn(own) === key) ?? column
     },
     getColumnByField(field, scope = 'visible') {
+      // Several columns may have no field, such as those with buttons: that doesn't name any of them.
+      if (field === undefined) return undefined
       const columns = scope === 'visible' ? this.currentVisibleColumns : this.currentColumns
       return columns.find(column => column.field === field)
     },

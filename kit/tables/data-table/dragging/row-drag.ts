@@ -160,7 +160,7 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
       }
     },
     askDragHook(name, event, zone, source) {
-      const hook = own(this.dragOptions as Readonly<Record<string, unknown>>, name)
+      const hook = own(this.dragOptions, name)
       return typeof hook === 'function' ? hook(event, zone, source) : undefined
     },
 

@@ -49,6 +49,7 @@ export class RowSources {
     for (const { remove } of this.#sources.values()) remove()
     this.#sources.clear()
     this.#removeZone?.()
+    this.#removeZone = undefined
     this.#zone = undefined
   }
 }

@@ -71,6 +71,17 @@ it('has a box that stands for its category, from its last full state on', async 
   expect(state()).toEqual(['indeterminate', true, false, false, false, false])
 })
 
+it('has a box that selects its rows where it names no column, beside one without a field', async () => {
+  const { table, host } = await showTable({
+    ...grouped({ action: 'enable' }),
+    columns: [{ title: 'Buttons' }, { field: 'name' }],
+    selectionMode: 'checkbox',
+  })
+  click(host.querySelector('.v-table-group-node-group-title .v-checkbox-wrapper')!)
+  await settle()
+  expect(table.selectIndexes.size).toBe(3)
+})
+
 it('marks the rows of a category that its box selects', async () => {
   const { table, host } = await showTable({
     ...grouped({ action: 'enable', actionField: 'on' }),

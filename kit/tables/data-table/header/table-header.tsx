@@ -36,12 +36,12 @@ export function tableHeader(table: DataTableHost): VNode {
 
 function headerCell(
   table: DataTableHost,
-  column: TableColumn | HeadingColumn,
+  column: TableColumn & Partial<HeadingColumn>,
   position: number,
 ): VNode {
   const key = table.keyOfColumn(column)
   const isHeading = column._isGroup === true
-  const lastBelow = (column as HeadingColumn)._subColumns?.at(-1)
+  const lastBelow = column._subColumns?.at(-1)
   // The edge of a heading is that of its last column.
   const resizedKey = lastBelow ? table.keyOfColumn(lastBelow) : key
   const cell = {
@@ -56,8 +56,8 @@ function headerCell(
     disableSort: table.isColumnDisableSort(column),
     sorting: table.isColumnSorting(column),
     class: headerCellClasses(table, column, position),
-    colspan: (column._colSpan as number | undefined) ?? 1,
-    rowspan: (column._rowSpan as number | undefined) ?? 1,
+    colspan: column._colSpan ?? 1,
+    rowspan: column._rowSpan ?? 1,
     onActionChange: () => table.headAction(column),
     onSort: () => table.onSort(column),
     onFocusin: () => table.activateHead(column),

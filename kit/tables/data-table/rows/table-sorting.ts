@@ -68,8 +68,11 @@ export const tableSorting = tableBehaviour<TableSortingMembers>({
       if (this.groupTable) this.groupCategories()
       await this.restoreSelection()
     },
-    setCurrentSort(column) {
-      for (const other of this.activeColumns) if (other !== column && other.sort) other.sort = ''
+    setCurrentSort(given) {
+      // An app may pass its own record, of which the header would see no change.
+      const column = this.ownColumn(given)
+      // Hidden ones, too: they would come back as if the table were sorted by them.
+      for (const other of this.currentColumns) if (other !== column && other.sort) other.sort = ''
       const turned = column.sort === 'ASC' ? 'DESC' : 'ASC'
       column.sort = column.sort ? turned : (column.defaultSortOrder ?? 'ASC')
       const { by, order } = this.sortInfoKey
