@@ -40,7 +40,7 @@ function writeGeneral(value: number): string {
 
 /** As many digits as the characters leave that "0.", the point or an exponent take. `limit` includes the minus sign. */
 function roundToFit(value: number, limit: number): string {
-  const exponent = Math.floor(Math.log(Math.abs(value)) * Math.LOG10E)
+  const exponent = Math.floor(Math.log10(Math.abs(value)))
   // 0.123456789 and 0.000123457: nine digits, and one less for each zero behind the point.
   if (exponent >= -4 && exponent <= -1) return value.toPrecision(10 + exponent)
   // The 11 digits before the point fill the cell. They aren't rounded, only cut off there.
