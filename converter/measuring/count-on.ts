@@ -38,7 +38,7 @@ export function countOn<List extends StoredList>(
     if (!count) return paragraph
     const level = levelOf(attrs)
     // Below a higher level than those so far, deeper ones begin anew: their numbers mustn't go on there, so it takes a
-    // list of its own.
+    // list of its own. None is higher than 0: from there on, nobody asks for the numbers any more.
     if (!count.goingOn || level < count.goingOn.level) {
       const id = String(attrs!.listId)
       count.goingOn = { id: addList(id, countListItem(count.levels, level), lists), level }

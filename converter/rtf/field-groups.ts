@@ -1,6 +1,6 @@
 import { makeFormData } from '../form-blank.ts'
 import { nowhere } from './destination.ts'
-import { type Field, type Group, type GroupStart, readText } from './group.ts'
+import { type Field, type GroupStart, readText } from './group.ts'
 import { FormReader } from './text/form-reader.ts'
 
 /** A field consists of a group with its instruction and one with its result. Blanks of forms are described in the former. */
@@ -30,7 +30,7 @@ const startForm: GroupStart = group => {
   }
 }
 
-const startFormEntry: GroupStart = (group: Group) => {
+const startFormEntry: GroupStart = group => {
   const { destination } = group
   if (destination instanceof FormReader) readText(group, text => destination.entries.push(text))
   else group.destination = nowhere

@@ -9,14 +9,18 @@ const deepest = 1000
 
 /** The open groups of a file. Each has what the one around it had when it began. */
 export class GroupStack {
-  /** the innermost one */
-  current: Group
+  #current: Group
   readonly #outer: Group[] = []
   /** open groups that lie too deep */
   #tooDeep = 0
 
   constructor(outermost: Group) {
-    this.current = outermost
+    this.#current = outermost
+  }
+
+  /** the innermost one */
+  get current(): Group {
+    return this.#current
   }
 
   /** The outermost group, which the file itself is, doesn't count. */
@@ -29,10 +33,10 @@ export class GroupStack {
       this.#tooDeep++
       return
     }
-    this.#outer.push(this.current)
-    this.current = { ...this.current, onEnd: undefined }
-    this.current.destination?.openGroup?.()
-    if (this.#outer.length === deepest) this.current.destination = nowhere
+    this.#outer.push(this.#current)
+    this.#current = { ...this.#current, onEnd: undefined }
+    this.#current.destination?.openGroup?.()
+    if (this.#outer.length === deepest) this.#current.destination = nowhere
   }
 
   close(): void {
@@ -40,10 +44,10 @@ export class GroupStack {
       this.#tooDeep--
       return
     }
-    const ended = this.current
+    const ended = this.#current
     const outer = this.#outer.pop()
     if (!outer) return
-    this.current = outer
+    this.#current = outer
     outer.destination?.closeGroup?.()
     ended.onEnd?.()
   }

@@ -46,8 +46,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const text = readTextFormat(bytes, isOld, budget)
   const draft = new Draft(isOld)
   for (const { type, open } of listRecords(bytes, 0, text, budget)) {
-    const read =
-      readers[type] ?? (isOld ? undefined : (laterReaders[type] ?? additionReaders[type]))
+    const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
   const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
@@ -138,29 +137,7 @@ const readers: Readers = {
   },
 }
 
-/** What programs since 2007 add. Without it, the workbook looks as it does in older ones. */
-const additionReaders: Readers = {
-  [RecordType.formatChecksum](draft, record) {
-    const formatCountSize = 4
-    record.skip(laterHeadSize + formatCountSize)
-    draft.additionsFit = record.u32() === draft.formatSum
-  },
-  [RecordType.formatAddition]({ cellFormats, additionsFit }, record) {
-    // Two unused bytes stand before and behind the format's number.
-    record.skip(laterHeadSize + 2)
-    const index = record.u16()
-    record.skip(2)
-    const format = additionsFit ? cellFormats[index] : undefined
-    if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
-  },
-  [RecordType.theme](draft, record) {
-    record.skip(laterHeadSize)
-    const isOwn = record.u32() === 0
-    if (isOwn) draft.theme = record.rest()
-  },
-}
-
-/** Files before 1997 write these in another way. */
+/** Files before 1997 write these in another way, or have none of them. */
 const laterReaders: Readers = {
   [RecordType.author](draft, record) {
     const length = record.u16()
@@ -193,6 +170,26 @@ const laterReaders: Readers = {
     for (let left = record.u16(); left > 0; left--) {
       references.push({ book: record.u16(), first: record.i16(), last: record.i16() })
     }
+  },
+
+  // What programs since 2007 add. Without it, the workbook looks as it does in older ones.
+  [RecordType.formatChecksum](draft, record) {
+    const formatCountSize = 4
+    record.skip(laterHeadSize + formatCountSize)
+    draft.additionsFit = record.u32() === draft.formatSum
+  },
+  [RecordType.formatAddition]({ cellFormats, additionsFit }, record) {
+    // Two unused bytes stand before and behind the format's number.
+    record.skip(laterHeadSize + 2)
+    const index = record.u16()
+    record.skip(2)
+    const format = additionsFit ? cellFormats[index] : undefined
+    if (format) cellFormats[index] = withExactColors(format, readExactColors(record))
+  },
+  [RecordType.theme](draft, record) {
+    record.skip(laterHeadSize)
+    const isOwn = record.u32() === 0
+    if (isOwn) draft.theme = record.rest()
   },
 }
 

@@ -5,6 +5,7 @@ import { type BlendMode, blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
 import type { Box } from './coordinates.ts'
 import type { EmfRecord, NumberLength } from './emf-record.ts'
+import { emfRecordType as types } from './emf-record-type.ts'
 import { lettersOfGlyphs } from './glyph-letters.ts'
 import type { ArcEnd } from './outline.ts'
 import type { ClipMeeting, Painter } from './painter.ts'
@@ -15,103 +16,117 @@ import { brushOf, noBrush, standInOf } from './tools.ts'
 
 type Command = (painter: Painter, record: EmfRecord) => void
 
-export const clipToBoxType = 30
-
 /**
  * By record type. Types that are missing here are rare, or change nothing that SVG could show. Places count bytes from the
  * record's start: its content begins at 8.
  */
 export const emfCommands: ReadonlyMap<number, Command> = new Map<number, Command>([
   // Coordinates
-  [9, (painter, record) => painter.setMapping({ windowSize: record.point(8) })],
-  [10, (painter, record) => painter.setMapping({ windowOrigin: record.point(8) })],
-  [11, (painter, record) => painter.setMapping({ viewportSize: record.point(8) })],
-  [12, (painter, record) => painter.setMapping({ viewportOrigin: record.point(8) })],
-  [17, (painter, record) => painter.setMapping({ mode: record.u32(8) })],
-  [31, (painter, record) => scale(painter, record, 'viewportSize')],
-  [32, (painter, record) => scale(painter, record, 'windowSize')],
-  [35, (painter, record) => painter.setMapping({ world: record.matrix(8) })],
-  [36, changeWorld],
+  [types.windowSize, (painter, record) => painter.setMapping({ windowSize: record.point(8) })],
+  [types.windowOrigin, (painter, record) => painter.setMapping({ windowOrigin: record.point(8) })],
+  [types.viewportSize, (painter, record) => painter.setMapping({ viewportSize: record.point(8) })],
+  [
+    types.viewportOrigin,
+    (painter, record) => painter.setMapping({ viewportOrigin: record.point(8) }),
+  ],
+  [types.mappingMode, (painter, record) => painter.setMapping({ mode: record.u32(8) })],
+  [types.scaleViewport, (painter, record) => scale(painter, record, 'viewportSize')],
+  [types.scaleWindow, (painter, record) => scale(painter, record, 'windowSize')],
+  [types.setWorld, (painter, record) => painter.setMapping({ world: record.matrix(8) })],
+  [types.changeWorld, changeWorld],
 
   // State
-  [18, (painter, record) => painter.set({ isOpaque: record.u32(8) === 2 })],
-  [19, (painter, record) => painter.set({ fillRule: record.u32(8) === 2 ? 'nonzero' : 'evenodd' })],
-  [20, (painter, record) => painter.set({ mixing: mixingOf(record.u32(8)) })],
-  [22, (painter, record) => painter.set({ textAlign: readTextAlign(record.u32(8)) })],
-  [24, (painter, record) => painter.set({ textColor: record.color(8) })],
-  [25, (painter, record) => painter.set({ backgroundColor: record.color(8) })],
-  [33, painter => painter.save()],
-  [34, (painter, record) => painter.restore(record.i32(8))],
-  [57, (painter, record) => painter.set({ isClockwise: record.u32(8) === 2 })],
+  [types.groundMode, (painter, record) => painter.set({ isOpaque: record.u32(8) === 2 })],
+  [
+    types.fillRule,
+    (painter, record) => painter.set({ fillRule: record.u32(8) === 2 ? 'nonzero' : 'evenodd' }),
+  ],
+  [types.drawingMode, (painter, record) => painter.set({ mixing: mixingOf(record.u32(8)) })],
+  [types.textAlign, (painter, record) => painter.set({ textAlign: readTextAlign(record.u32(8)) })],
+  [types.textColor, (painter, record) => painter.set({ textColor: record.color(8) })],
+  [types.groundColor, (painter, record) => painter.set({ backgroundColor: record.color(8) })],
+  [types.save, painter => painter.save()],
+  [types.restore, (painter, record) => painter.restore(record.i32(8))],
+  [types.arcDirection, (painter, record) => painter.set({ isClockwise: record.u32(8) === 2 })],
 
   // Tools
-  [37, (painter, record) => painter.select(record.u32(8))],
-  [38, createPen],
-  [39, createBrush],
-  [40, (painter, record) => painter.tools.delete(record.u32(8))],
-  [82, createFont],
-  [93, createDottedBrush],
-  [94, createPatternBrush],
-  [95, createExtendedPen],
+  [types.selectTool, (painter, record) => painter.select(record.u32(8))],
+  [types.createPen, createPen],
+  [types.createBrush, createBrush],
+  [types.deleteTool, (painter, record) => painter.tools.delete(record.u32(8))],
+  [types.createFont, createFont],
+  [types.createDottedBrush, createDottedBrush],
+  [types.createPatternBrush, createPatternBrush],
+  [types.createExtendedPen, createExtendedPen],
 
   // Lines and areas, with long and with short numbers
-  [2, (painter, record) => painter.curves(pointsOf(record, 'long'))],
-  [85, (painter, record) => painter.curves(pointsOf(record, 'short'))],
-  [3, (painter, record) => painter.polygons([pointsOf(record, 'long')])],
-  [86, (painter, record) => painter.polygons([pointsOf(record, 'short')])],
-  [4, (painter, record) => painter.manyLines([pointsOf(record, 'long')])],
-  [87, (painter, record) => painter.manyLines([pointsOf(record, 'short')])],
-  [5, (painter, record) => painter.curvesTo(pointsOf(record, 'long'))],
-  [88, (painter, record) => painter.curvesTo(pointsOf(record, 'short'))],
-  [6, (painter, record) => painter.linesTo(pointsOf(record, 'long'))],
-  [89, (painter, record) => painter.linesTo(pointsOf(record, 'short'))],
-  [7, (painter, record) => painter.manyLines(listsOf(record, 'long'))],
-  [90, (painter, record) => painter.manyLines(listsOf(record, 'short'))],
-  [8, (painter, record) => painter.polygons(listsOf(record, 'long'))],
-  [91, (painter, record) => painter.polygons(listsOf(record, 'short'))],
-  [27, (painter, record) => painter.moveTo(record.point(8))],
-  [54, (painter, record) => painter.linesTo([record.point(8)])],
-  [42, (painter, record) => painter.ellipse(record.box(8))],
-  [43, (painter, record) => painter.rectangle(record.box(8))],
-  [44, (painter, record) => painter.roundRectangle(record.box(8), record.point(24))],
-  [45, (painter, record) => arc(painter, record, 'open')],
-  [46, (painter, record) => arc(painter, record, 'chord')],
-  [47, (painter, record) => arc(painter, record, 'pie')],
-  [55, (painter, record) => painter.arcTo(record.box(8), record.point(24), record.point(32))],
-  [71, (painter, record) => fillRegion(painter, record)],
-  [74, (painter, record) => painter.fillBoxes(record.region(28))],
-  [118, fillGradients],
+  [types.curves, (painter, record) => painter.curves(pointsOf(record, 'long'))],
+  [types.shortCurves, (painter, record) => painter.curves(pointsOf(record, 'short'))],
+  [types.polygon, (painter, record) => painter.polygons([pointsOf(record, 'long')])],
+  [types.shortPolygon, (painter, record) => painter.polygons([pointsOf(record, 'short')])],
+  [types.polyline, (painter, record) => painter.manyLines([pointsOf(record, 'long')])],
+  [types.shortPolyline, (painter, record) => painter.manyLines([pointsOf(record, 'short')])],
+  [types.curvesTo, (painter, record) => painter.curvesTo(pointsOf(record, 'long'))],
+  [types.shortCurvesTo, (painter, record) => painter.curvesTo(pointsOf(record, 'short'))],
+  [types.linesTo, (painter, record) => painter.linesTo(pointsOf(record, 'long'))],
+  [types.shortLinesTo, (painter, record) => painter.linesTo(pointsOf(record, 'short'))],
+  [types.polylines, (painter, record) => painter.manyLines(listsOf(record, 'long'))],
+  [types.shortPolylines, (painter, record) => painter.manyLines(listsOf(record, 'short'))],
+  [types.polygons, (painter, record) => painter.polygons(listsOf(record, 'long'))],
+  [types.shortPolygons, (painter, record) => painter.polygons(listsOf(record, 'short'))],
+  [types.moveTo, (painter, record) => painter.moveTo(record.point(8))],
+  [types.lineTo, (painter, record) => painter.linesTo([record.point(8)])],
+  [types.ellipse, (painter, record) => painter.ellipse(record.box(8))],
+  [types.rectangle, (painter, record) => painter.rectangle(record.box(8))],
+  [
+    types.roundRectangle,
+    (painter, record) => painter.roundRectangle(record.box(8), record.point(24)),
+  ],
+  [types.arc, (painter, record) => arc(painter, record, 'open')],
+  [types.chord, (painter, record) => arc(painter, record, 'chord')],
+  [types.pie, (painter, record) => arc(painter, record, 'pie')],
+  [
+    types.arcTo,
+    (painter, record) => painter.arcTo(record.box(8), record.point(24), record.point(32)),
+  ],
+  [types.fillRegion, (painter, record) => fillRegion(painter, record)],
+  [types.paintRegion, (painter, record) => painter.fillBoxes(record.region(28))],
+  [types.gradients, fillGradients],
 
   // Paths
-  [59, painter => painter.beginPath()],
-  [60, painter => painter.endPath()],
-  [61, painter => painter.closeFigure()],
-  [62, painter => painter.paintPath({ isFilled: true, isStroked: false })],
-  [63, painter => painter.paintPath({ isFilled: true, isStroked: true })],
-  [64, painter => painter.paintPath({ isFilled: false, isStroked: true })],
-  [68, painter => painter.abortPath()],
+  [types.beginPath, painter => painter.beginPath()],
+  [types.endPath, painter => painter.endPath()],
+  [types.closeFigure, painter => painter.closeFigure()],
+  [types.fillPath, painter => painter.paintPath({ isFilled: true, isStroked: false })],
+  [types.fillAndStrokePath, painter => painter.paintPath({ isFilled: true, isStroked: true })],
+  [types.strokePath, painter => painter.paintPath({ isFilled: false, isStroked: true })],
+  [types.abortPath, painter => painter.abortPath()],
 
   // The area that may be painted on
-  [29, (painter, record) => painter.clipToBox(record.box(8), 'without')],
-  [clipToBoxType, (painter, record) => painter.clipToBox(record.box(8))],
-  [67, (painter, record) => painter.clipToPath(meetingOf(record.u32(8)))],
-  [75, clipToRegion],
+  [types.clipOutBox, (painter, record) => painter.clipToBox(record.box(8), 'without')],
+  [types.clipToBox, (painter, record) => painter.clipToBox(record.box(8))],
+  [types.clipToPath, (painter, record) => painter.clipToPath(meetingOf(record.u32(8)))],
+  [types.clipToRegion, clipToRegion],
 
   // Texts
-  [83, (painter, record) => writeText(painter, record, 'latin')],
-  [84, (painter, record) => writeText(painter, record, 'utf16')],
-  [108, writeSmallText],
+  [types.latinText, (painter, record) => writeText(painter, record, 'latin')],
+  [types.text, (painter, record) => writeText(painter, record, 'utf16')],
+  [types.smallText, writeSmallText],
 
   // Pictures
   // The places of a box are those of its corner and its size.
-  [76, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
-  [77, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100))],
-  [78, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
-  [116, drawWithoutGround],
-  [114, drawTransparent],
-  [80, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 40))],
+  [types.copiedBitmap, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
   [
-    81,
+    types.stretchedCopy,
+    (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 100)),
+  ],
+  // Begins like the record of a plain copy. The mask behind that isn't read: the picture is drawn whole.
+  [types.maskedCopy, (painter, record) => drawCopied(painter, record, record.boxOfSize(44, 32))],
+  [types.copyWithoutGround, drawWithoutGround],
+  [types.transparentCopy, drawTransparent],
+  [types.storedBitmap, (painter, record) => drawStored(painter, record, record.boxOfSize(24, 40))],
+  [
+    types.stretchedBitmap,
     (painter, record) => {
       drawStored(painter, record, record.boxOfSize(24, 72), blendModes.get(record.u32(68)))
     },

@@ -1,15 +1,14 @@
 import { pxPerInch } from '#common/css-units.ts'
 import { imageKindOf } from '../image-kind.ts'
 import { mmPerInch, pixelUnits } from './coordinates.ts'
-import { clipToBoxType, emfCommands } from './emf-commands.ts'
+import { emfCommands } from './emf-commands.ts'
 import { EmfRecord } from './emf-record.ts'
+import { emfRecordType } from './emf-record-type.ts'
 import { Painter } from './painter.ts'
 import { PlusPlayer } from './plus/plus-player.ts'
 import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfToSvg } from './wmf-to-svg.ts'
 
-const endType = 14
-const commentType = 70
 /** "EMF+" begins the comments that hold commands of the newer kind. */
 const newerCommands = 0x2b46_4d45
 /** Where a comment has its length, the word that tells its kind, and its content. The length counts all behind itself. */
@@ -69,14 +68,14 @@ function density(pixels: number, millimeters: number): number {
 function* readRecords(bytes: Uint8Array, from: number): Generator<EmfRecord> {
   for (let at = from; at + 8 <= bytes.length; ) {
     const record = new EmfRecord(bytes, at)
-    if (record.type === endType || record.size < 8) return
+    if (record.type === emfRecordType.end || record.size < 8) return
     yield record
     at += record.size
   }
 }
 
 const isNewer = (record: EmfRecord) =>
-  record.type === commentType && record.holds(inComment.kind, newerCommands)
+  record.type === emfRecordType.comment && record.holds(inComment.kind, newerCommands)
 
 function hasNewerCommands(records: Iterable<EmfRecord>): boolean {
   for (const record of records) if (isNewer(record)) return true
@@ -89,7 +88,8 @@ function drawOlder(records: Iterable<EmfRecord>, painter: Painter): void {
   for (const record of records) {
     carryOut(() => {
       if (isNewer(record)) isRepeated = lastNewerCommand(record) !== drawsWithOlder
-      if (isRepeated && record.type === clipToBoxType) painter.clipToWidestBox(record.box(8))
+      if (isRepeated && record.type === emfRecordType.clipToBox)
+        painter.clipToWidestBox(record.box(8))
       else emfCommands.get(record.type)?.(painter, record)
     })
   }
