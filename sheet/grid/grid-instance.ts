@@ -178,6 +178,8 @@ export class GridInstance {
     this.#stopFollowing?.()
     this.sheetId = undefined
     this.view.viewport.clearSheetId()
+    // The new workbook may have sheets with the same ids.
+    this.#places.clear()
     this.#dataBridge = dataBridge
     this.#action = action
     this.#stopFollowing = followWorkbook(this, dataBridge)

@@ -99,7 +99,7 @@ export class EvalContext extends ReferenceReader {
     return shName === undefined ? this.getCurrentInstance() : this.workbook.getSheetByName(shName)
   }
 
-  /** The formula of a defined name. The sheet's own names come before those of the workbook. */
+  /** The formula of a defined name. The sheet's own names come before those of the workbook. The prefix has no "!". */
   getVariable(name: string, sheetPrefix?: string): string | undefined {
     const names = this.workbook.getNameManager()
     const sheet = sheetPrefix

@@ -21,7 +21,10 @@ export interface FormulaFunction {
   readonly size: 'evaluate' | SizeRule | undefined
   /** Each `branch` is evaluated when the function asks for it. Otherwise all are before it runs. */
   readonly isLazy: boolean
-  /** Gives something else each time, also for the same arguments. */
+  /**
+   * Runs anew for each element of a list, also where that equals the one before. Random functions that don't run by
+   * elements, such as RANDARRAY, need no such mark.
+   */
   readonly isRandom: boolean
 }
 

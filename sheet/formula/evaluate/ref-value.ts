@@ -131,9 +131,9 @@ export class RefValue extends EvalValue {
       super.addCellRef(other)
       return
     }
-    this.value = [...this.getCells(), other.getCells()[0]!]
-    // With a sheet before each end, as in Data!A1:Data!B2, the text counts as two cells.
-    this.isImplicit ||= other.isImplicit || other.shName !== undefined
+    this.value = [...this.getCells(), ...other.getCells()]
+    // With a sheet before each end, as in Data!A1:Data!B2, the text counts as two cells. In A1:(B2:B3) it doesn't name A3.
+    this.isImplicit ||= other.isImplicit || other.shName !== undefined || !other.isSingleCell()
   }
 
   toRange(): PlacedRef {

@@ -90,7 +90,8 @@ export function readRows(source: EvalValue, context: EvalContext): Matrix {
 
 function toArea(rows: Matrix): CellArea {
   const height = rows.length
-  const width = rows[0]!.length
+  // The list of what stands beyond the end of a sheet has no rows.
+  const width = rows[0]?.length ?? 0
   return {
     height,
     width,

@@ -4,7 +4,6 @@ import type { CellTextDesc } from '../../cell/cell-text-desc.ts'
 import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { ConditionalStyle } from '../../model/cells/cell-properties.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { HyperlinkState } from '../../model/plugin/hyperlink.ts'
 import { driveLinkPrefix, toSafeHref } from '../../model/plugin/link-address.ts'
 import { findLinkHash } from '../../model/plugin/link-hash.ts'
 import { isRichText } from '../../model/style/rich-text.ts'
@@ -102,12 +101,16 @@ function writeContent(
 ): string {
   const value = sheet.getDataAtCell(row, col)
   const isRich = desc.isRichText() && isRichText(value)
+  const cellFont = sheet.getComputedCellStyle(row, col).getFont()
   const runs = isRich ? value.v : [{ tx: desc.v, s: null }]
   const content = runs
     .map(({ tx, s }) => {
       const text = escapeHtml(tx).replace(/\r?\n/g, '<br>')
       if (!isRich) return text
       const css: CssProperties = new Map()
+      // A part with a font has nothing of the cell's, which it would inherit here. Only lines can't be taken back.
+      if (s && cellFont.bold) css.set('font-weight', 'normal')
+      if (s && cellFont.italic) css.set('font-style', 'normal')
       addFontCss(css, s)
       addFontCss(css, cfStyle)
       const style = css.size > 0 ? ` style="${escapeHtml(writeCss(css))}"` : ''
@@ -125,7 +128,7 @@ function findHref(
   desc: CellTextDesc,
   baseUrl: string | undefined,
 ): string {
-  const state = sheet.getCellHyperlinkState(row, col) as HyperlinkState | undefined
+  const state = sheet.getCellHyperlinkState(row, col)
   // Links into the workbook follow their cells, and have an `href`, only where formulas are loaded. Elsewhere no cell moves,
   // and the place that was stored holds.
   const hash = state && !state.href && findLinkHash(state.location, sheet.getWorkbook())

@@ -130,6 +130,15 @@ describe('a copied range', () => {
     expect([text!.textContent, text!.style.color]).toEqual(['<b>', ''])
   })
 
+  it('has parts of a bold text that are not bold', () => {
+    const styles: StyleJson = { fonts: [{ bold: true }], styles: [[0, 1, 0, 0, 0, 0, 0]] }
+    const v = [{ tx: 'a' }, { tx: 'b', s: { sz: 12 } }, { tx: 'c', s: { b: true } }]
+    const cells = { 0: { 0: { v: { t: 'r' as const, v }, s: 1 } } }
+    const [cell] = exportRange({ cells }, [0, 0, 0, 0], styles).cells
+    const parts = [...cell!.querySelectorAll('span')].map(({ style }) => style.fontWeight)
+    expect([cell!.style.fontWeight, ...parts]).toEqual(['bold', '', 'normal', 'bold'])
+  })
+
   it.each([
     ['https://a.example/?a=1&b=2', 'https://a.example/?a=1&b=2'],
     ['javascript:alert(1)', undefined],

@@ -10,10 +10,15 @@ export interface CellFormula {
   getStateJSON(): object
 }
 
+/** A hyperlink as the grid has it: with the address that a click opens. */
+export interface HyperlinkState extends HyperlinkJson {
+  readonly href: string
+}
+
 /** A cell's hyperlink, as far as cells know it. */
 export interface CellLink {
   getId(): string
-  getStateJSON(): object
+  getStateJSON(): HyperlinkState
   toJSON(): HyperlinkJson
 }
 

@@ -12,7 +12,12 @@ import type { WorkbookParts } from '../workbook/parts.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import type { Workbook } from '../workbook/workbook.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
-import type { CellFormula, CellProperties, CellPropertyKey } from './cell-properties.ts'
+import type {
+  CellFormula,
+  CellProperties,
+  CellPropertyKey,
+  HyperlinkState,
+} from './cell-properties.ts'
 import { fillSnapshot } from './fill-snapshot.ts'
 import { Worksheet } from './worksheet.ts'
 
@@ -228,7 +233,7 @@ export abstract class SheetBase {
     this.notifyCellChanges(row, col)
   }
 
-  getCellHyperlinkState(row: number, col: number): object | undefined {
+  getCellHyperlinkState(row: number, col: number): HyperlinkState | undefined {
     return this.getCellProperty(row, col, 'link')?.getStateJSON()
   }
 

@@ -8,7 +8,7 @@ import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet
 import { isRichText } from '../style/rich-text.ts'
 import type { RangeJson } from '../workbook/snapshot.ts'
 import type { CellModel, CellValue } from './cell-model.ts'
-import type { CellProperties, ConditionalStyle } from './cell-properties.ts'
+import type { CellProperties, ConditionalStyle, HyperlinkState } from './cell-properties.ts'
 import type {
   ColAttributes,
   LineAttributes,
@@ -33,7 +33,7 @@ export interface CellState extends Omit<CellProperties, 'link' | 'formulaItem'> 
   v?: Exclude<CellValue, object> | object
   n?: string | undefined
   s?: number
-  link?: object | null | undefined
+  link?: HyperlinkState | null | undefined
   formulaItem?: object | undefined
   /** What conditional formats lay over it. */
   cfStyle?: ConditionalStyle | null | undefined

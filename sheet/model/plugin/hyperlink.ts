@@ -1,16 +1,11 @@
 import type { Coord } from '../../range/coord.ts'
-import type { CellLink } from '../cells/cell-properties.ts'
+import type { CellLink, HyperlinkState } from '../cells/cell-properties.ts'
 import type { WorkbookParts } from '../workbook/parts.ts'
 import type { HyperlinkJson } from '../workbook/snapshot.ts'
 import { toSafeHref } from './link-address.ts'
 
 /** What a link has apart from its cell. */
 export type LinkContent = Pick<HyperlinkJson, 'id' | 'display' | 'location'>
-
-/** As the grid has it: with the address that a click opens. */
-export interface HyperlinkState extends HyperlinkJson {
-  readonly href: string
-}
 
 /** The link of a cell to an address outside the workbook. */
 export class Hyperlink implements CellLink {

@@ -88,8 +88,10 @@ function listBesselJ(x: number, order: number): Float64Array {
   // Beyond the order x the values fall to nothing within some multiples of ∛x. The last order is even.
   const end = 2 * Math.ceil((largest + 20 * Math.cbrt(largest) + 20) / 2)
   const heights = new Float64Array(end + 1)
-  if (x === 0) {
+  if (x * x < precision) {
+    // So near to 0 only the first addend of each series counts, and the quotients below would be too large.
     heights[0] = 1
+    for (let k = 1; k <= end; k++) heights[k] = (heights[k - 1]! * x) / (2 * k)
     return heights
   }
   // Miller's algorithm: down from any start value. J0 + 2 J2 + 2 J4 + … is 1, so that sum tells how much too large all are.

@@ -3,19 +3,18 @@ import { keepNull, reference } from '../../evaluate/argument.ts'
 import { defineFunction, type FunctionFamily } from '../../evaluate/formula-function.ts'
 import { useArea } from '../cell-area.ts'
 import { defineConditional } from '../conditions/conditional.ts'
-import { createCriterion } from '../conditions/criterion.ts'
+import { type CreateCriterion, createCriterion } from '../conditions/criterion.ts'
 
-/**
- * A text that spells a number is neither above nor below another number, and an empty cell as the condition means 0. An
- * error in a cell that is summed up is the result.
- */
-const { SUMIF, AVERAGEIF, ...others } = defineConditional(
-  (condition, context) => {
-    const criterion = createCriterion(condition ?? 0, context)
-    if (!criterion.isOrder) return criterion
-    return { test: value => typeof value !== 'string' && criterion.test(value) }
-  },
-  value => (typeof value === 'number' || isError(value) ? value : undefined),
+/** A text that spells a number is neither above nor below another number, and an empty cell as the condition means 0. */
+export const createFileCriterion: CreateCriterion = (condition, context) => {
+  const criterion = createCriterion(condition ?? 0, context)
+  if (!criterion.isOrder) return criterion
+  return { test: value => typeof value !== 'string' && criterion.test(value) }
+}
+
+/** An error in a cell that is summed up is the result. */
+const { SUMIF, AVERAGEIF, ...others } = defineConditional(createFileCriterion, value =>
+  typeof value === 'number' || isError(value) ? value : undefined,
 )
 
 export const fileConditions: FunctionFamily = {

@@ -20,6 +20,7 @@ it.each([
   // The sheet has no such row.
   ['TEXTJOIN(A9999:A9999,TRUE,L1:L2)', 'ab'],
   ['TREND(A9999:A9999)', '#N/A'],
+  ['COUNTIF(VSTACK(A9999:A9999),1)', 0],
   ['LINEST(J1:J2,A9999:A9999)', '#VALUE!'],
   ['LOOKUP(75,{0,60,70,80},{"F","D","C","B"})', 'C'],
   ['LOOKUP(2.5,J1:K4)', 30],
@@ -119,6 +120,7 @@ it.each([
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10.5),"md")', 24],
   ['DATEDIF(DATE(2023,1,15),DATE(2024,3,10),"ym")', 1],
   ['PROPER("ann o\'neill-özil "&L1)', "Ann O'Neill-Özil A"],
+  ['PROPER("ßa")', 'ßa'],
   ['DATEDIF(9,8,"md")', '#NUM!'],
   ['DAY(EOMONTH(DATE(2024,4,9),-1.9))&ROUND(15,-1.9)', '3120'],
   ['PROPER(J9)', ''],

@@ -33,21 +33,19 @@ export const fileLetters: FunctionFamily = {
     args: [text],
     call: whole => whole.codePointAt(0) ?? errors.value,
   }),
-  /** "ß" has no capital of one letter, and stays. */
   UPPER: defineFunction({
     args: [text],
-    call: whole =>
-      whole.replace(/\p{Ll}/gu, letter => {
-        const capital = letter.toUpperCase()
-        return capital.length === letter.length ? capital : letter
-      }),
+    call: whole => whole.replace(/\p{Ll}/gu, toCapital),
   }),
   /** A letter is a capital unless another one stands right before it, as in "O'Neill-Özil". */
   PROPER: defineFunction({
     args: [text],
-    call: whole =>
-      whole
-        .toLowerCase()
-        .replace(/(?<![\p{Lu}\p{Ll}\p{Lt}])\p{Ll}/gu, letter => letter.toUpperCase()),
+    call: whole => whole.toLowerCase().replace(/(?<![\p{Lu}\p{Ll}\p{Lt}])\p{Ll}/gu, toCapital),
   }),
+}
+
+/** "ß" has no capital of one letter, and stays. */
+function toCapital(letter: string): string {
+  const capital = letter.toUpperCase()
+  return capital.length === letter.length ? capital : letter
 }

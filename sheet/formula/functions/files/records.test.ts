@@ -8,6 +8,7 @@ const calculate = createCalculator(
     ...{ A4: 'North', B4: 'Pencil', C4: 7, A5: 'East', B5: 'Pad' },
     ...{ E1: 'region', F1: 'Sold', E2: 'North', F2: '>8', E3: 'south', E4: 'x' },
     ...{ G1: 'Item', G2: 'Pen', G3: '=""', H1: 'Item', H2: '=Pen', I1: 'None', I2: 1 },
+    ...{ J1: 'Sold', J2: '="12"', J3: 9 },
   },
   { fileFormulas: { isDayFirst: true } },
 )
@@ -24,6 +25,8 @@ it.each([
   ['DMAX(A1:C5,4,E1:E2)', '#VALUE!'],
   ['DSUM(A1:C5,3,I1:I2)', '#VALUE!'],
   ['DSUM(A1:C5)', '#N/A'],
+  // The text "12" isn't above 8.
+  ['DCOUNTA(J1:J3,"Sold",F1:F2)&COUNTIF(J1:J3,">8")', '11'],
 ])('computes %s as %s', (formula, expected) => {
   expect(calculate(formula)).toEqual(expected)
 })

@@ -12,7 +12,8 @@ import {
 } from '../../evaluate/formula-function.ts'
 import { toText } from '../../evaluate/to-text.ts'
 import { readRows } from '../cell-area.ts'
-import { type Criterion, createCriterion } from '../conditions/criterion.ts'
+import type { Criterion } from '../conditions/criterion.ts'
+import { createFileCriterion } from './conditions.ts'
 
 type FindFunction = (name: string) => FormulaFunction | undefined
 
@@ -99,7 +100,7 @@ function readConditions(
     tests.push(
       given.map(({ column, condition }) => ({
         column,
-        criterion: createCriterion(readCondition(condition), context),
+        criterion: createFileCriterion(readCondition(condition), context),
       })),
     )
   }

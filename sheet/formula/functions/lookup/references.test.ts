@@ -44,6 +44,7 @@ it.each([
   ['INDEX(A:A,200)=""', true],
   ['INDEX(A1:B2,-1,1)', '#VALUE!'],
   ['SUM(A1:INDEX(A:B,2,2))', 10],
+  ['ROWS(A1:OFFSET(A1,1,1,3,1))', 4],
 
   ['INDIRECT("B2")', 4],
   ['INDIRECT("\'My Sheet\'!B2")', 'there'],

@@ -60,9 +60,8 @@ const family = {
   }),
 
   'POISSON.DIST': defineFunction({
-    args: [number, number, optional(boolean)],
-    call(value, mean, isCumulative) {
-      const count = Math.floor(value)
+    args: [integer, number, optional(boolean)],
+    call(count, mean, isCumulative) {
       if (count < 0 || mean < 0) return errors.num
       if (isCumulative) return getUpperGamma(count + 1, mean)
       if (mean === 0) return count === 0 ? 1 : 0

@@ -47,8 +47,7 @@ const family = {
   'T.TEST': defineFunction({
     args: [values, values, integer, integer],
     call(first, second, tails, type) {
-      // By convention, a text among the values is an error here, while the other tests leave it out.
-      // By convention a text fails here, while F.TEST and Z.TEST leave it out.
+      // By convention, a text among the values is an error here, while F.TEST and Z.TEST leave it out.
       const xs = parseNumberList(flatten<Plain>([first]))
       const ys = parseNumberList(flatten<Plain>([second]))
       if (isError(xs)) return xs

@@ -119,7 +119,7 @@ export function definePercentRank(
       if (n === 1) return 1
       const above = upperBound(sorted, x)
       const below = sorted[above - 1]!
-      const next = sorted[above] ?? below + 1
+      const next = sorted[above] ?? Number.POSITIVE_INFINITY
       const first = lowerBound(sorted, below)
       const place = first + (countSteps(above - first) * (x - below)) / (next - below)
       const scale = 10 ** Math.min(digits, 15)

@@ -35,9 +35,8 @@ export const textConversionFunctions: FunctionFamily = {
   }),
 
   FIXED: defineFunction({
-    args: [number, optional(number), optional(boolean)],
-    call(value, decimals = 2, hasNoGroups = false) {
-      const places = Math.floor(decimals)
+    args: [number, optional(integer), optional(boolean)],
+    call(value, places = 2, hasNoGroups = false) {
       if (!fitsText(places)) return errors.value
       const code = (hasNoGroups ? '0' : '#,##0') + getDecimalCode(places)
       return this.getLocale().getSSF().render(code, dropPlaces(value, places))
