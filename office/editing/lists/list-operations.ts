@@ -17,11 +17,11 @@ import { type ListLevelChanges, SetListConfigsStep, SetListInfoStep } from './se
 interface ListOperations {
   trimListMap(): this
   addListMap(pos: number, infos: ListMap): this
-  /** Changes the list when the container has it. */
+  /** Changes the list when the container has it: then there must be an info. */
   addListInfo(pos: number, id: string, info: AttrValues | null): this
-  setListInfo(pos: number, id: string, attrs: AttrValues | null): this
+  setListInfo(pos: number, id: string, attrs: AttrValues): this
   setListConfigs(pos: number, id: string, configs: ListLevelChanges): this
-  setListConfig(pos: number, id: string, level: number, config: AttrValues | null): this
+  setListConfig(pos: number, id: string, level: number, config: AttrValues): this
 }
 
 declare module '../transforms/installed-operations.ts' {
@@ -40,7 +40,7 @@ mixinClassMembers<Transform, ListOperations>(Transform, {
   addListInfo(pos, id, info) {
     const lists = listContainerState(requireContainer(this, pos)).list_map
     return lists && own(lists, id)
-      ? this.setListInfo(pos, id, info)
+      ? this.setListInfo(pos, id, requireInfo(info))
       : this.addListMap(pos, { [id]: info })
   },
   setListInfo(pos, id, attrs) {

@@ -75,23 +75,24 @@ export class AttrPathRemoveStep extends AttrPathIndexStep {
 
 /** Moves the entry before the one whose index is `value`. */
 export class AttrPathReorderStep extends AttrPathIndexValueStep<number> {
-  get #isMove(): boolean {
-    return this.value < this.index || this.value > this.index + 1
+  /** The entry's index after the move; nothing when it stays where it is, or isn't there. */
+  #findNewIndex(list: List = []): number | undefined {
+    if (!(this.index in list)) return undefined
+    const next = Math.min(this.value, list.length)
+    const newIndex = next > this.index ? next - 1 : next
+    return newIndex === this.index ? undefined : newIndex
   }
 
   protected override changeList(list?: List): List | undefined {
-    if (!list || !this.#isMove) return undefined
-    const moved = list.slice(this.index, this.index + 1)
-    const others = list.filter((_entry, i) => i !== this.index)
-    const target = this.value > this.index ? this.value - 1 : this.value
-    return [...others.slice(0, target), ...moved, ...others.slice(target)]
+    const newIndex = this.#findNewIndex(list)
+    if (!list || newIndex === undefined) return undefined
+    return list.toSpliced(this.index, 1).toSpliced(newIndex, 0, list[this.index])
   }
 
   protected override invertFields(list?: List): StepFields | null {
-    if (!list || !this.#isMove) return null
-    return this.value < this.index
-      ? { index: this.value, value: this.index + 1 }
-      : { index: this.value - 1, value: this.index }
+    const index = this.#findNewIndex(list)
+    if (index === undefined) return null
+    return { index, value: index < this.index ? this.index + 1 : this.index }
   }
 
   protected override createIndexMap(): CustomMap {

@@ -66,6 +66,14 @@ describe('the effects of a slide', () => {
       ['B', 'C', 'A', 'D'],
       { index: 2, value: 0 },
     ],
+    [
+      'move to the end',
+      ['A', 'B', 'C'],
+      'reorder',
+      { index: 0, value: 9 },
+      ['B', 'C', 'A'],
+      { index: 2, value: 0 },
+    ],
     ['stay', ['A', 'B', 'C'], 'reorder', { index: 1, value: 2 }, ['A', 'B', 'C'], null],
     ['stay where none is to go', ['A', 'B'], 'remove', { index: 5 }, ['A', 'B'], null],
     [

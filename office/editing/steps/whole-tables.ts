@@ -88,5 +88,5 @@ function withoutEmptyRows(table: Node): readonly Node[] {
 }
 
 function widthOf(rows: readonly Node[]): number {
-  return Math.max(...rows.map(row => row.childCount))
+  return rows.reduce((width, row) => Math.max(width, row.childCount), 0)
 }

@@ -23,11 +23,11 @@ export class ReplaceSuggestionHandler extends SuggestionHandler {
   #joinAcrossGone(step: ReplaceStep): ReplaceStep {
     const { doc } = this
     let { from, to } = step
-    // Deleting the end of one block and the start of the next.
+    // Deleting the end of one block and the start of the next, but not an empty block.
     const isJoin =
       step.slice.size === 0 &&
       to - from === 2 &&
-      doc.resolve(from + 1).parent !== doc.resolve(from).parent
+      doc.resolve(from + 1).depth < doc.resolve(from).depth
     if (!isJoin) return step
     const isGone = ($pos: ResolvedPos) =>
       this.commentStore

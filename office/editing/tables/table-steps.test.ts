@@ -353,6 +353,17 @@ describe('while changes are only suggested', () => {
     expect(cellsOf(tr)[0]).toBe('a b')
   })
 
+  it('new columns that came together give the others their widths back once all of them are gone', () => {
+    const tr = start([200, 100], ['a', 'b'], ['c', 'd'])
+    tr.setRevising(true)
+    tr.insertTableCol(tablePos, 1, [0, 1])
+    expect(widthsOf(tr)).toEqual([100, 100, 50, 50])
+    tr.removeTableCol(tablePos, 1, 1)
+    expect(widthsOf(tr)).toEqual([100, 50, 50])
+    tr.rejectAllSuggestions()
+    expect(widthsOf(tr)).toEqual([200, 100])
+  })
+
   it('one’s own new cells go at once', () => {
     const tr = start([10], ['a'])
     const pos = cellPos(tr, 0, 0)
