@@ -247,6 +247,13 @@ it('sums up the boxes of a column in its header, and sets those that can be set'
   expect(host.querySelectorAll('td .checked').length).toBe(3)
 })
 
+it('has summed up the boxes of a column that is shown only later', async () => {
+  const columns = [nameColumn(), { field: 'on', action: 'enable', hide: true }]
+  const { table, host } = await showTable({ columns, currentData: [{ on: true }, { on: true }] })
+  await table.toggleColumnDisplayState('on', true)
+  expect(host.querySelector('th .v-checkbox-wrapper.checked')).not.toBeNull()
+})
+
 it('moves from cell to cell by the arrow keys, and selects the rows on the way', async () => {
   const { host, table, row } = await showTable({
     columns: [nameColumn(), { field: 'id' }],

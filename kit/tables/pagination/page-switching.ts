@@ -33,7 +33,7 @@ export const pageSwitching = defineComponent({
       this.current = page
     },
     allPages() {
-      if (this.isOutOfRange(this.modelValue)) this.current = 1
+      if (this.isOutOfRange(this.current)) this.current = 1
     },
   },
   methods: {

@@ -69,6 +69,17 @@ it('goes back to the first page when its own is gone', async () => {
   expect(onPage.mock.calls).toEqual([[1]])
 })
 
+it('goes back to the first page also where no owner holds the page', async () => {
+  const total = ref(95)
+  const host = mount(() => <Pagination total={total.value} />, prepareApp)
+  host.querySelector<HTMLElement>('.v-pagination-last')!.click()
+  const current = () => host.querySelector('.v-pagination-item-active')?.textContent
+  await vi.waitFor(() => expect(current()).toBe('10'))
+  total.value = 20
+  await nextTick()
+  expect(current()).toBe('1')
+})
+
 it('is one row of buttons for the arrow keys', async () => {
   const { host, page } = showPager({ total: 95 })
   const focused = () => (document.activeElement as HTMLElement).dataset.button

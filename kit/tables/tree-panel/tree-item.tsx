@@ -124,7 +124,7 @@ export const TreeItem = defineComponent({
     renderIcon() {
       const { icon, iconCls } = this.node
       if (!icon && !iconCls) return undefined
-      const settings = typeof icon === 'object' && icon !== null ? icon : { name: icon as string }
+      const settings = typeof icon === 'object' ? (icon ?? {}) : { name: icon }
       return <Icon class={['v-tree-panel-icon', iconCls]} {...settings} />
     },
     renderTitle() {
@@ -139,7 +139,7 @@ export const TreeItem = defineComponent({
       const attributes = { id: `${this.elementId}-text`, class: `${this.root.prefixCls}-title` }
       return withDirectives(<span {...attributes} {...content} />, [[tooltip, options]])
     },
-    slotOf(name: unknown): Slot | undefined {
+    slotOf(name: string | undefined): Slot | undefined {
       return name ? this.slots[`tree-node-${name}`] : undefined
     },
     renderRowContent() {

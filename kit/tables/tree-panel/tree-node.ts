@@ -18,6 +18,16 @@ export interface TreeNode {
   /** False: takes no other node as its child. */
   canAppend?: boolean
   showScrollbar?: boolean
+  /** The name of an icon, or its properties */
+  icon?: string | object | null
+  /** What the tooltip says in place of the title, or its options */
+  tip?: string | object | null
+  /** The title is markup. */
+  useHtml?: boolean
+  /** The slot "tree-node-" with this name draws the row; the next two stand at its end. */
+  slot?: string
+  suffixSlot?: string
+  actionSlot?: string
 
   /** The places of its ancestors and its own among their siblings, behind a 0: "0-2-1" */
   level?: string

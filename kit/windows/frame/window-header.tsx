@@ -83,6 +83,7 @@ export const WindowHeaderToolWrapper = defineComponent({
 /** The title bar of a window */
 export const WindowHeader = defineComponent({
   name: 'WindowHeader',
+  mixins: [stringKey],
   props: {
     ...toolProps,
     iconUrl: String,
@@ -143,7 +144,10 @@ export const WindowHeader = defineComponent({
     const hamburger = {
       name: 'app-window-header-hamburger',
       svgIconSet: 'set13',
-      ...iconAsButton(title, () => $emit(this, 'click-hamburger-icon')),
+      // It opens the list of pages, which has the window's title as its name.
+      ...iconAsButton(title || this._i18n('common', 'more'), () =>
+        $emit(this, 'click-hamburger-icon'),
+      ),
     }
     return (
       <div {...header}>

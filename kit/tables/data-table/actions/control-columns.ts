@@ -82,7 +82,8 @@ export const controlColumns = tableBehaviour<ControlColumnsMembers>({
       showTicked(column, this.tickedStateOf(column, rows))
     },
     sumUpBoxes() {
-      for (const column of this.activeColumns) if (column.action) this.setHeadState(column)
+      // Hidden ones, too: nothing sums them up when they are shown.
+      for (const column of this.currentColumns) if (column.action) this.setHeadState(column)
     },
     isHeadActionDisabled(column) {
       const control = this.controlColumn(column)

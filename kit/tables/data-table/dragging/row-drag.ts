@@ -166,7 +166,8 @@ export const TableRowDraggable = tableBehaviour<RowDragMembers>({
 
     startRowDrag({ payload }) {
       const index = Number(payload.index)
-      this.rowDrags.mark = new LandingMark(this.$refs['table-body'] as HTMLElement)
+      const body = this.$refs['table-body']
+      if (body instanceof HTMLElement) this.rowDrags.mark = new LandingMark(body)
       // A row that can't be selected is dragged alone, whatever is selected beside it.
       if (!this.isRowSelected(index)) this.selectRow(index)
       const dragged = this.isRowSelected(index)

@@ -166,7 +166,7 @@ export const TableVirtualScroll = tableBehaviour<VirtualScrollMembers>({
   },
   methods: {
     followViewport() {
-      if (!this.virtualScroll || !this.$el) return
+      if (!this.virtualScroll || this.$.isUnmounted) return
       this.scrollState.stopWatchingTable = addIntersectionListener(
         this.$el,
         this.onVisibleChanged,
