@@ -198,7 +198,8 @@ export class GridInstance {
     if (former !== undefined) this.#leaveSheet(former)
     this.sheetId = sheet.sheetId
     this.runHooks('afterShowSheet', sheet.sheetId)
-    if (former !== undefined) this.#returnTo(sheet)
+    // The first sheet after `observe` shows where the grid is: the whole workbook takes the place of its top.
+    if (former !== undefined) this.#enterSheet(sheet)
     this.render()
   }
 
@@ -213,7 +214,7 @@ export class GridInstance {
     this.runHooks('beforeHideSheet', sheetId)
   }
 
-  #returnTo(sheet: Sheet): void {
+  #enterSheet(sheet: Sheet): void {
     const { viewport, scroller } = this.view
     viewport.updateSheet(sheet)
     const { top, left, selected } = this.#places.get(sheet.sheetId) ?? firstPlace

@@ -85,6 +85,7 @@ export class Workbook extends BoundedSheets<Sheet> {
   readonly #features: WorkbookFeatures<Workbook>
   #control: WorkbookControl | undefined
   #formulas: WorkbookFormulas | undefined
+  /** Undefined where the workbook has everything from the start */
   readonly #laterParts: LaterParts<Workbook> | undefined
 
   /** False while sheets, or what lies over their cells, are still to come. */
@@ -168,6 +169,7 @@ export class Workbook extends BoundedSheets<Sheet> {
     return this.#formulas?.engine.hasFunctions() ?? false
   }
 
+  /** Gives plugins to the sheets that are there, and to those that come. */
   addPlugins(plugins: readonly SheetPluginClass[]): void {
     this.enabledPlugins = [...plugins, ...this.enabledPlugins]
     for (const sheet of this.listSheets()) sheet.addPlugins(plugins)
