@@ -10,7 +10,10 @@ type WriteNumber = (number: number) => string
 /** After the last letter the first comes twice, then the second. */
 function letters(alphabet: string): WriteNumber {
   const all = alphabet.split(' ')
-  return number => (all[(number - 1) % all.length] ?? '').repeat(Math.ceil(number / all.length))
+  return number => {
+    if (number === 0) return '0'
+    return all[(number - 1) % all.length]!.repeat(Math.ceil(number / all.length))
+  }
 }
 
 function digits(zeroToNine: string): WriteNumber {
@@ -26,6 +29,7 @@ const hebrewValues: readonly (readonly [value: number, letter: string])[] = [
 
 /** The values of the letters add up. 15 and 16 would read as a name of God, and are 9 and 6, 9 and 7. */
 function writeHebrew(number: number): string {
+  if (number === 0) return '0'
   let rest = number
   let text = ''
   for (const [value, letter] of hebrewValues) {
@@ -53,7 +57,7 @@ const hindiConsonants = 'क ख ग घ ङ च छ ज झ ञ ट ठ ड ढ
 
 /** Each digit with its place; one ten is only a ten. Larger numbers than thousands are left in digits. */
 function writeKorean(number: number): string {
-  if (number > 9999) return String(number)
+  if (number === 0 || number > 9999) return String(number)
   const places = [...String(number)].reverse()
   return places
     .map((digit, place) => {
@@ -69,7 +73,7 @@ const koreanTens = ['', '열', '스물', '서른', '마흔', '쉰', '예순', '�
 
 /** Has no words for more than 99. */
 const countInKorean: WriteNumber = number =>
-  number < 100
+  number > 0 && number < 100
     ? koreanTens[Math.floor(number / 10)]! + koreanOnes[number % 10]!
     : writeKorean(number)
 
@@ -80,14 +84,14 @@ const withZeros =
 
 /** From 11 on, the signs stand elsewhere. */
 const inBlackCircle: WriteNumber = number =>
-  number > 10 ? signs('⓫', 10)(number - 10) : signs('❶', 10)(number)
+  number > 10 && number <= 20 ? signs('⓫', 10)(number - 10) : signs('❶', 10)(number)
 
 /**
  * By their names in Word files, some of which say the opposite: "hindiVowels" are consonants and "hindiConsonants" vowels, and
  * people count by "koreanLegal", not by "koreanCounting".
  *
- * They take whole numbers from 0 on. Who has a number from a file bounds it first: many write a letter the more often the higher
- * it is.
+ * They take whole numbers from 0 on. Those that have no form in their script, as mostly 0, stay digits. Who has a number from
+ * a file bounds it first: many write a letter the more often the higher it is.
  */
 export const scriptNumbers: ReadonlyMap<string, WriteNumber> = new Map([
   ['ordinal', ordinalNumber],

@@ -15,7 +15,7 @@ const longText = 256 * 1024
 /** Blocks and rows, which take as long. A file made of another format is a tree already, without a size in bytes. */
 const manyBlocks = 400
 
-/** Whether its first pages are there long before the rest. */
+/** Whether its first pages are there long before the rest. `leastSize` is in bytes of XML. */
 export function isLongText(file: OfficePackage, leastSize = longText): boolean {
   const { mainPart } = file
   const size = file.sizeOf(mainPart)

@@ -20,20 +20,29 @@ const presets = {
 
 export type OlderObjectKind = keyof typeof presets
 
-/** An object of the drawings that texts had before 1997. Lengths are 1/20 pt, colours 0xbbggrr. */
-export interface OlderObject {
-  readonly kind: OlderObjectKind
-  readonly box: ArtBox
-  /** of a line its ends, of an outline its corners, from the corner of the box */
-  readonly points: readonly Point[]
-  /** of an outline: its last corner leads to the first one */
-  readonly isClosed: boolean
-  /**
-   * Of an arc, a quarter of an ellipse that is drawn counter-clockwise: whether it ends to the right of where it begins,
-   * and below it.
-   */
+/** What is special about each kind. Points count from the corner of the object's box. */
+export type OlderForm =
+  | { readonly kind: 'rectangle' | 'roundRectangle' | 'ellipse' | 'text' }
+  | { readonly kind: 'line'; readonly points: readonly Point[] }
+  | {
+      readonly kind: 'outline'
+      readonly points: readonly Point[]
+      /** Its last corner leads to the first one. */
+      readonly isClosed: boolean
+    }
+  | ArcForm
+
+/** A quarter of an ellipse, which is drawn counter-clockwise: whether it ends to the right of where it begins, and below it */
+interface ArcForm {
+  readonly kind: 'arc'
   readonly runsRight: boolean
   readonly runsDown: boolean
+}
+
+/** An object of the drawings that texts had before 1997. Lengths are 1/20 pt, colours 0xbbggrr. */
+export interface OlderObject {
+  readonly form: OlderForm
+  readonly box: ArtBox
   /** Undefined where nothing is drawn around it. */
   readonly line: OlderLine | undefined
   readonly fillColor: number | undefined
@@ -56,8 +65,8 @@ export type OlderDash = keyof typeof dashes
 
 /** The object as a shape of today. */
 export function olderShape(object: OlderObject): Shape {
-  const { kind, box, points, line, fillColor, margin } = object
-  const [start, end] = kind === 'line' ? points : []
+  const { form, box, line, fillColor, margin } = object
+  const [start, end] = form.kind === 'line' ? form.points : []
   const values: [id: number, value: number | undefined][] = [
     [option.pathRight, box.width],
     [option.pathBottom, box.height],
@@ -74,17 +83,17 @@ export function olderShape(object: OlderObject): Shape {
     for (const side of textSides) values.push([side, emuFromTwips(margin)])
   }
   const data = new Map<number, BinaryView>()
-  if (kind === 'arc') {
+  if (form.kind === 'arc') {
     values.push([option.pathKind, pathKinds.openCurves])
-    data.set(option.pathPoints, listPoints(arcPoints(object)))
-  } else if (kind === 'outline') {
-    values.push([option.pathKind, object.isClosed ? pathKinds.closedLines : pathKinds.openLines])
-    data.set(option.pathPoints, listPoints(points))
+    data.set(option.pathPoints, listPoints(arcPoints(form, box)))
+  } else if (form.kind === 'outline') {
+    values.push([option.pathKind, form.isClosed ? pathKinds.closedLines : pathKinds.openLines])
+    data.set(option.pathPoints, listPoints(form.points))
   }
   const known = values.filter((entry): entry is [number, number] => entry[1] !== undefined)
   return {
     id: 0,
-    preset: presets[kind],
+    preset: presets[form.kind],
     flipH: start !== undefined && end !== undefined && end.x < start.x,
     flipV: start !== undefined && end !== undefined && end.y < start.y,
     options: new ShapeOptions(new Map(known), data),
@@ -99,7 +108,7 @@ const textSides = [option.textLeft, option.textTop, option.textRight, option.tex
 /** The upper half says which flags count. */
 const flagOf = (bit: number, isSet: boolean) => (bit << 16) | (isSet ? bit : 0)
 
-function arcPoints({ box: { width, height }, runsRight, runsDown }: OlderObject): Point[] {
+function arcPoints({ runsRight, runsDown }: ArcForm, { width, height }: ArtBox): Point[] {
   const start = { x: runsRight ? 0 : width, y: runsDown ? 0 : height }
   const end = { x: width - start.x, y: height - start.y }
   // Counter-clockwise, an arc leaves the left or right end of its ellipse upright, and the top or bottom level.

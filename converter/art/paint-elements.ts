@@ -5,7 +5,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import { gradientElement } from './gradient-element.ts'
 import { filledFlag, fillTypes, option } from './option-numbers.ts'
 import type { PaintSource } from './paint-source.ts'
-import { patternName } from './pattern-name.ts'
+import { patternName, unknownPattern } from './pattern-name.ts'
 import { arc, type Shape } from './shape.ts'
 import type { ShapeOptions } from './shape-options.ts'
 import { colorElement, storedPaint } from './stored-paint.ts'
@@ -37,7 +37,7 @@ export function fillElement(shape: Shape, source: PaintSource): XmlElement {
   if (type === fillTypes.pattern) {
     const ground = colorElement(storedPaint.ground, options, source)
     const picture = source.pictureOf(options.number(option.fillPicture) ?? 0)
-    const prst = picture?.extension === 'bmp' ? patternName(picture.bytes) : 'pct50'
+    const prst = picture?.extension === 'bmp' ? patternName(picture.bytes) : unknownPattern
     return makeElement('a:pattFill', { prst }, [
       makeElement('a:fgClr', {}, [paint]),
       makeElement('a:bgClr', {}, [ground]),

@@ -4,17 +4,23 @@ import { bmpField } from '../images/bmp.ts'
 const side = 8
 /** in a file with the usual header */
 const colorsOffset = 54
+/** bytes of that header, of two colours and of the dots */
+const smallestFile = colorsOffset + 2 * 4 + side * 4
+
+/** As much ink as ground */
+export const unknownPattern = 'pct50'
 
 /**
  * The name of the pattern that comes nearest to a bitmap of 8 x 8 dots in two colours, as which older files
  * store it. `file` is a bitmap file.
  */
 export function patternName(file: Uint8Array): string {
+  if (file.length < smallestFile) return unknownPattern
   const view = viewOf(file)
   const pixels = view.getUint32(bmpField.pixels, true)
   const isSmall =
     view.getInt32(bmpField.width, true) === side && view.getUint16(bmpField.bitsOfPixel, true) === 1
-  if (!isSmall || pixels + side * 4 > file.length) return 'pct50'
+  if (!isSmall || pixels + side * 4 > file.length) return unknownPattern
   // Stored from the bottom up, each row in four bytes. The dark colour is the ink; the first byte of both tells which one it is.
   const inkIsSet = file[colorsOffset]! > file[colorsOffset + 4]!
   const rows = Array.from({ length: side }, (_, row) => {

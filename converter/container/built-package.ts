@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import { parseXml } from '../xml/parse-xml.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
@@ -70,8 +71,10 @@ export class BuiltPackage implements OfficePackage {
   readXml(part: string): XmlElement | undefined {
     const content = this.#contentOf(part)
     if (!(content instanceof Uint8Array)) return content
-    this.budget.readText(content.length)
-    return parseXml(content, this.budget)
+    return attempt(`"${part}"`, () => {
+      this.budget.readText(content.length)
+      return parseXml(content, this.budget)
+    })
   }
 
   readBytes(part: string): Uint8Array | undefined {

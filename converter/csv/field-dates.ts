@@ -70,9 +70,8 @@ function readLocalDate(text: string, order: readonly DatePart[]): DayValue | und
   if (!order.every((part, at) => hasLengthOf(part, written[at]!))) return undefined
   const numbers = written.map(Number)
   const partAt = (part: DatePart) => numbers[order.indexOf(part)] ?? 0
-  const year = partAt('year')
   const days = toDays(
-    year < 100 ? year + (year < firstOfLastCentury ? 2000 : 1900) : year,
+    wholeYear(written[order.indexOf('year')] ?? ''),
     partAt('month'),
     partAt('day'),
   )
@@ -83,6 +82,13 @@ function readLocalDate(text: string, order: readonly DatePart[]): DayValue | und
     return part[0]!.repeat(isLong ? digits.length : 1)
   })
   return { value: days, format: codes.join(local[2]) }
+}
+
+/** Programs write "0001" where they have no date. It isn't 2001. */
+function wholeYear(digits: string): number {
+  const year = Number(digits)
+  if (digits.length > 2) return year
+  return year + (year < firstOfLastCentury ? 2000 : 1900)
 }
 
 /** Versions such as "1.2.3" are no dates. */

@@ -101,7 +101,8 @@ const behindTextBit = 0x4000
 
 /** An anchor has the shape's id, the four edges of its place, and then bits that say how it stands there. */
 function readPlace(anchor: BinaryView, order: number): StoredAnchor {
-  const [left, top, right, bottom] = [4, 8, 12, 16].map(at => anchor.i32(at)) as Edges
+  const [left, top] = [anchor.i32(4), anchor.i32(8)]
+  const [right, bottom] = [anchor.i32(12), anchor.i32(16)]
   const bits = anchor.u16(20)
   return {
     box: { left, top, width: right - left, height: bottom - top },
@@ -113,8 +114,6 @@ function readPlace(anchor: BinaryView, order: number): StoredAnchor {
     order,
   }
 }
-
-type Edges = [left: number, top: number, right: number, bottom: number]
 
 /** XML elements that a shape becomes, roughly */
 export const elementsOfShape = 10

@@ -1,6 +1,7 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import { fontCharset } from '../fonts/charsets.ts'
 import type { DocumentHead } from './document-head.ts'
+import { characterCodes } from './modifier-codes.ts'
 import { forEachModifier } from './modifiers.ts'
 
 /** bytes before the first font: how many there are, and two that say nothing */
@@ -52,14 +53,11 @@ function listFonts(table: BinaryView, start: number): BinaryView[] {
   return fonts
 }
 
-/** The code of the modifier that names the font of Latin letters */
-const fontChange = 0x4a4f
-
-/** The number of the font that the modifiers name last. */
+/** The number of the font that the modifiers name last for Latin letters. */
 export function fontIn(list: BinaryView): number | undefined {
   let font: number | undefined
   forEachModifier(list, (code, value) => {
-    if (code === fontChange) font = value.u16(0)
+    if (code === characterCodes.latinFont) font = value.u16(0)
   })
   return font
 }

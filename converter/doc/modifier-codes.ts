@@ -118,6 +118,9 @@ export const paragraphCodes = {
   endsInnerCell: 0x244b,
 } as const
 
+/** Those of modifiers that name the place of another list, which is too long for a paragraph's format */
+export const namesLongList: ReadonlySet<number> = new Set([0x6645, 0x6646, 0x646b])
+
 /** How the rows of tables look */
 export const rowCodes = {
   cells: 0xd608,

@@ -46,13 +46,17 @@ export function applyModifiers<Draft>(
   draft: Draft,
 ): void {
   for (const list of lists) {
-    forEachModifier(list, (code, value) => {
-      try {
-        readers.get(code)?.(draft, value)
-      } catch (error) {
-        if (!(error instanceof RangeError)) throw error
-      }
-    })
+    forEachModifier(list, (code, value) => unlessCut(() => readers.get(code)?.(draft, value)))
+  }
+}
+
+/** Undefined where `read` asks for more than a value has. The modifiers after it still count. */
+export function unlessCut<Result>(read: () => Result): Result | undefined {
+  try {
+    return read()
+  } catch (error) {
+    if (error instanceof RangeError) return undefined
+    throw error
   }
 }
 

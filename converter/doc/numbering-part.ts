@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import { countingFormatOf } from '../counting-formats.ts'
 import { levelCount } from '../docx/text-limits.ts'
@@ -50,19 +51,37 @@ function readLists(head: DocumentHead, fonts: readonly string[]): Map<number, Xm
   const count = tables.u16(at)
   let next = at + 2 + count * listSize
   for (let index = 0; index < count; index++) {
-    const list = tables.part(at + 2 + index * listSize, listSize)
-    const isSimple = (list.u8(listPlaces.flags) & simpleFlag) !== 0
-    const levels: XmlElement[] = []
-    for (let level = 0; level < (isSimple ? 1 : levelCount); level++) {
-      const style = list.u16(listPlaces.styles + level * 2)
-      const { element, end } = readLevel(tables, next, { level, style, fonts })
-      levels.push(element)
-      next = end
-    }
-    const id = list.i32(listPlaces.id)
-    lists.set(id, makeElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels))
+    const place = at + 2 + index * listSize
+    const read = attempt('A list', () =>
+      readList(tables.part(place, listSize), tables, next, fonts),
+    )
+    // Nobody knows where the levels of the next list begin.
+    if (!read) break
+    lists.set(read.id, read.element)
+    next = read.end
   }
   return lists
+}
+
+/** `levelsAt` is the place of its levels among the tables, and `end` that behind them. */
+function readList(
+  list: BinaryView,
+  tables: BinaryView,
+  levelsAt: number,
+  fonts: readonly string[],
+): { id: number; element: XmlElement; end: number } {
+  const isSimple = (list.u8(listPlaces.flags) & simpleFlag) !== 0
+  const levels: XmlElement[] = []
+  let at = levelsAt
+  for (let level = 0; level < (isSimple ? 1 : levelCount); level++) {
+    const style = list.u16(listPlaces.styles + level * 2)
+    const { element, end } = readLevel(tables, at, { level, style, fonts })
+    levels.push(element)
+    at = end
+  }
+  const id = list.i32(listPlaces.id)
+  const element = makeElement('w:abstractNum', { 'w:abstractNumId': String(id) }, levels)
+  return { id, element, end: at }
 }
 
 /** First all uses, then, for each in turn, the levels in which it is unlike its list. */
@@ -91,9 +110,12 @@ function readUses(
       at += 8
       const content = flags & changeFlags.start ? [property('w:startOverride', start)] : []
       if (flags & changeFlags.level) {
-        const { element, end } = readLevel(table, at, { level, style: noStyle, fonts })
-        content.push(element)
-        at = end
+        const place = at
+        const read = () => readLevel(table, place, { level, style: noStyle, fonts })
+        const changed = attempt('A level of a list', read)
+        if (changed) content.push(changed.element)
+        // Behind a damaged one, nobody knows where the next begins.
+        at = changed?.end ?? table.length
       }
       children.push(makeElement('w:lvlOverride', { 'w:ilvl': String(level) }, content))
     }

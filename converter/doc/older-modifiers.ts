@@ -1,5 +1,6 @@
 import { BinaryView } from '../container/binary-view.ts'
 import { characterCodes, paragraphCodes, rowCodes, sectionCodes } from './modifier-codes.ts'
+import { unlessCut } from './modifiers.ts'
 
 /** What became of a modifier of files before 1997, whose codes are single bytes. */
 interface OlderModifier {
@@ -28,7 +29,7 @@ export function modernList(list: BinaryView): BinaryView {
     }
     if (at + size > list.length) break
     const value = list.part(at, size)
-    for (const byte of older.write(value)) bytes.push(byte)
+    for (const byte of unlessCut(() => older.write(value)) ?? []) bytes.push(byte)
     at += size
   }
   return new BinaryView(Uint8Array.from(bytes))

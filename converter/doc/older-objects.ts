@@ -1,5 +1,11 @@
 import type { Point } from '#common/point.ts'
-import type { OlderDash, OlderLine, OlderObject, OlderObjectKind } from '../art/older-object.ts'
+import type {
+  OlderDash,
+  OlderForm,
+  OlderLine,
+  OlderObject,
+  OlderObjectKind,
+} from '../art/older-object.ts'
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import { elementsOfShape } from './floating-shapes.ts'
@@ -61,12 +67,11 @@ const roundFlag = 1
 
 function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): OlderObject {
   const box = { left: x, top: y, width: view.i16(place.width), height: view.i16(place.height) }
-  const common = { kind, box, isClosed: false, runsRight: false, runsDown: false }
   if (kind === 'line') {
     const { points, look, start, end } = place.line
     return {
-      ...common,
-      points: readPoints(view.part(points, pointsSize)),
+      form: { kind, points: readPoints(view.part(points, pointsSize)) },
+      box,
       line: readLine(view.from(look), view.u16(start), view.u16(end)),
       fillColor: undefined,
       margin: undefined,
@@ -74,25 +79,28 @@ function readObject(kind: OlderObjectKind, view: BinaryView, { x, y }: Point): O
   }
   if (kind === 'outline') {
     const { start, end, flags, points } = place.outline
+    const isClosed = (view.u16(flags) & closedFlag) !== 0
     return {
-      ...common,
+      form: { kind, points: readPoints(view.from(points)), isClosed },
+      box,
       ...readGround(view, view.u16(start), view.u16(end)),
-      points: readPoints(view.from(points)),
-      isClosed: (view.u16(flags) & closedFlag) !== 0,
       margin: undefined,
     }
   }
   const flags = view.length > place.box.flags ? view.u16(place.box.flags) : 0
   return {
-    ...common,
-    kind: kind === 'rectangle' && flags & roundFlag ? 'roundRectangle' : kind,
+    form: formOf(kind, flags),
+    box,
     ...readGround(view),
-    points: [],
-    // For an arc, one byte of the flags is set where it runs left, and the other one where it runs up.
-    runsRight: (flags & 0xff) === 0,
-    runsDown: flags >> 8 === 0,
     margin: kind === 'text' ? view.u16(place.box.margin) : undefined,
   }
+}
+
+function formOf(kind: Exclude<OlderObjectKind, 'line' | 'outline'>, flags: number): OlderForm {
+  if (kind === 'rectangle') return { kind: flags & roundFlag ? 'roundRectangle' : kind }
+  if (kind !== 'arc') return { kind }
+  // One byte is set where it runs left, and the other one where it runs up.
+  return { kind, runsRight: (flags & 0xff) === 0, runsDown: flags >> 8 === 0 }
 }
 
 function readGround(view: BinaryView, start = 0, end = 0): Pick<OlderObject, 'line' | 'fillColor'> {

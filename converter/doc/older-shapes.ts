@@ -40,7 +40,7 @@ export class OlderShapes implements AnchoredShapes {
     const view = main.part(drawing.place, main.u16(drawing.place + drawingPlaces.size))
     const objects = readObjects(view.from(drawingHeadSize), this.#budget)
     const members = objects.map(olderShape)
-    const withText = members.filter((_, index) => objects[index]!.kind === 'text')
+    const withText = members.filter((_, index) => objects[index]!.form.kind === 'text')
     const shape = groupOf(members)
     if (!shape?.box) return undefined
     const anchor = {

@@ -215,7 +215,8 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
   const [bold, font] = [85, 93]
   const runs = [
     [[0xc4, 0xe0, 0x2c, 0x20]],
-    [[0xed, 0xe5, 0xf2, 0x2c, 0x20], bold, 1],
+    // What comes before is a sign that was cut short.
+    [[0xed, 0xe5, 0xf2, 0x2c, 0x20], 74, 1, 0, bold, 1],
     [[0xf8, 0x0d], font, 1, 0],
   ] as const
   const easternEurope = 238
@@ -468,9 +469,12 @@ describe('tables', () => {
   })
 })
 
-it('numbers the paragraphs of a list', () => {
+it('numbers the paragraphs of a list, also where the next one is damaged', () => {
   const level = [...u32(3), 0, 0, ...new Array(22).fill(0), ...u16(2), ...u16(0), ...u16(0x2e)]
   const list = [...u32(77), ...u32(0), ...new Array(9).fill(u16(0xfff)).flat(), 1, 0]
+  // A second list, whose text goes on beyond the file
+  const damaged = [...u32(78), ...list.slice(4)]
+  const endless = [...level.slice(0, 28), ...u16(0xffff)]
   const use = [...u32(77), ...new Array(12).fill(0)]
   const item = (text: string): TestParagraph => ({
     runs: [[`${text}\r`]],
@@ -481,7 +485,7 @@ it('numbers the paragraphs of a list', () => {
     tables: {
       listUses: [...u32(1), ...use, ...u32(0xffff_ffff)],
       // Its length doesn't count the levels.
-      lists: [...u16(1), ...list, ...level],
+      lists: [...u16(2), ...list, ...damaged, ...level, ...endless],
     },
   })
   expect(opened.has('word/numbering.xml')).toBe(true)

@@ -10,7 +10,7 @@ import {
   readShortBorder,
   readShortShading,
 } from './look-values.ts'
-import { paragraphCodes } from './modifier-codes.ts'
+import { namesLongList, paragraphCodes } from './modifier-codes.ts'
 import {
   applyModifiers,
   forEachModifier,
@@ -129,14 +129,11 @@ export function directionIn(properties: readonly XmlElement[]): boolean | undefi
 const directionOf = (own: XmlElement | undefined): boolean | undefined =>
   own && own.attributes['w:val'] === '1'
 
-/** Codes of the modifiers that name the place of a further list */
-const longLists = new Set([0x6645, 0x6646, 0x646b])
-
 /** A list may name the place of another one that belongs to it. */
 function withLongLists(list: BinaryView, readLong: LongListReader): BinaryView[] {
   const lists = [list]
   forEachModifier(list, (code, value) => {
-    if (longLists.has(code)) lists.push(readLong(value.u32(0)))
+    if (namesLongList.has(code)) lists.push(readLong(value.u32(0)))
   })
   return lists
 }

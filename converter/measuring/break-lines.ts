@@ -39,7 +39,7 @@ export function breakLines(
   const inRoom = (index: number) => spaces[Math.min(index, 1)]!
   const breaker = TextLineBreaker.create(items, {
     ...paragraphRules,
-    hangsPoints: attrs.keepsPointsInside !== true,
+    hangingPoints: attrs.keepsPointsInside === true ? 'blank half' : 'whole',
     measures: canvasMeasures,
     scripts: measuredScripts.rules,
     keepsKoreanWords: attrs.keepsKoreanWords === true,

@@ -7,18 +7,21 @@ const wideQuote = 0.9
 /** "）". Browsers leave out the blank half of any closing mark before it, by which that half is measured. */
 const otherMark = 0xff09
 
+/** What of an East Asian point, comma or closing bracket may stand behind a line's end */
+export type HangingPart = 'whole' | 'blank half'
+
 /**
- * px of an East Asian mark that may stand behind a line's end: all of it if `isWhole`, else its blank half. Undefined for what
- * doesn't close the text before it. The ruler has the mark's style.
+ * px of an East Asian mark that may stand behind a line's end. Undefined for what doesn't close the text before it. The ruler
+ * has the mark's style.
  */
-export function hangingPartOf(
+export function widthOfHanging(
+  part: HangingPart,
   mark: string,
-  isWhole: boolean,
   ruler: TextRuler,
 ): number | undefined {
   const isClosing = closingMark.test(mark) || (closingQuote.test(mark) && isWide(mark, ruler))
   if (!isClosing) return undefined
-  return isWhole ? ruler.measure(mark).width : blankHalfOf(mark, ruler)
+  return part === 'whole' ? ruler.measure(mark).width : blankHalfOf(mark, ruler)
 }
 
 /** px that the browser leaves out between it and another mark; 0 where the font has no such gap */

@@ -8,7 +8,7 @@ export const paragraphRules = {
   // As in word processors: a word doesn't leave its line because of the space after it.
   whiteSpaceRule: 'pre-wrap',
   overflowWrapType: 'break-word',
-  hangsPoints: true,
+  hangingPoints: 'whole',
   /** px */
   defaultTabStopStep: tabStep,
 } as const

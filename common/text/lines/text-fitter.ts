@@ -6,7 +6,7 @@ import type { TextMeasures } from '../measuring/text-measures.ts'
 import type { TextMetricsInfo } from '../measuring/text-metrics-info.ts'
 import type { TextRuler } from '../measuring/text-ruler.ts'
 import type { DrawingStyle } from './drawing-style.ts'
-import { hangingPartOf } from './hanging-marks.ts'
+import { type HangingPart, widthOfHanging } from './hanging-marks.ts'
 import { addJoiners, type DisplayTextResult, type JoiningRule } from './joining.ts'
 import { endsInSoftHyphen } from './line-results.ts'
 import { findClusterEnd, findLongestFit } from './longest-fit.ts'
@@ -50,11 +50,8 @@ export interface TextFitterOptions {
   readonly overflowWrapType?: OverflowWrapType
   /** the share of a line's width by which a word may reach beyond it with its last letter, and stays whole */
   readonly wordOverhang?: number
-  /**
-   * East Asian points, commas and closing brackets may stand behind a line's end. If false, only their blank half may, and
-   * nothing of them if undefined.
-   */
-  readonly hangsPoints?: boolean
+  /** Without it, East Asian points have to fit into their line. */
+  readonly hangingPoints?: HangingPart
   /** under every style */
   readonly defaultStyle?: DrawingStyle
 }
@@ -85,7 +82,7 @@ export class TextFitter {
   readonly #whiteSpaceRule: WhiteSpaceRule
   readonly #overflowWrapType: OverflowWrapType
   readonly #wordOverhang: number
-  readonly #hangsPoints: boolean | undefined
+  readonly #hangingPoints: HangingPart | undefined
   readonly #defaultStyle: DrawingStyle | undefined
   readonly #isHangingSpace: ((unit: number) => boolean) | undefined
   readonly #ruler: TextRuler
@@ -98,7 +95,7 @@ export class TextFitter {
     this.#whiteSpaceRule = resolveWhiteSpaceRule(options.whiteSpaceRule)
     this.#overflowWrapType = options.overflowWrapType ?? 'normal'
     this.#wordOverhang = options.wordOverhang ?? smallOverhang
-    this.#hangsPoints = options.hangsPoints
+    this.#hangingPoints = options.hangingPoints
     this.#defaultStyle = options.defaultStyle
     this.#isHangingSpace = findHangingTest(this.#whiteSpaceRule)
     const ruler = options.measures.getRuler()
@@ -181,10 +178,11 @@ export class TextFitter {
 
   /** East Asian marks that close what stands before them may stand behind the line's end, or at least their blank half. */
   #fitsWithoutPoint(text: string, end: number, width: number): boolean {
-    if (this.#hangsPoints === undefined) return false
-    const hanging = hangingPartOf(text[end - 1] ?? '', this.#hangsPoints, this.#ruler)
+    const part = this.#hangingPoints
+    if (!part) return false
+    const hanging = widthOfHanging(part, text[end - 1] ?? '', this.#ruler)
     if (hanging === undefined) return false
-    if (this.#hangsPoints && end === 1) return true
+    if (part === 'whole' && end === 1) return true
     // Marks in a row stand closer: the ones before it have less room than they would at a text's end.
     return this.#measurePart(text, end).metrics.width - hanging <= width
   }

@@ -53,11 +53,11 @@ describe('a paragraph of text', () => {
 
   it.each<[string, string, Options, string[]]>([
     ['一二三，四', '一二三', {}, ['一二', '三，四']],
-    ['一二三，四', '一二三', { hangsPoints: true }, ['一二三，', '四']],
-    ['一二三）四', '一二三', { hangsPoints: true }, ['一二三）', '四']],
-    ['一二三，四', '一二三', { hangsPoints: false }, ['一二', '三，四']],
+    ['一二三，四', '一二三', { hangingPoints: 'whole' }, ['一二三，', '四']],
+    ['一二三）四', '一二三', { hangingPoints: 'whole' }, ['一二三）', '四']],
+    ['一二三，四', '一二三', { hangingPoints: 'blank half' }, ['一二', '三，四']],
     // With the blank half of the comma outside
-    ['一二，四', '一）（', { hangsPoints: false }, ['一二，', '四']],
+    ['一二，四', '一）（', { hangingPoints: 'blank half' }, ['一二，', '四']],
     // Browsers leave out one of the gaps between two marks.
     ['一。（二）、（三四', '一。（二）、（三', {}, ['一。（二）、（三', '四']],
     ['가나 다라', '가나 다', {}, ['가나 다', '라']],

@@ -3,6 +3,7 @@ import { readCssFont, toCssFont } from '../../fonts/css-font.ts'
 import { toCanvasTextStyle } from './canvas-text-style.ts'
 import type { TextContext } from './styled-context.ts'
 import type { FontMetrics, TextMeasures } from './text-measures.ts'
+import type { CanvasMetrics } from './text-metrics-info.ts'
 import { TextRuler } from './text-ruler.ts'
 
 /** Browsers keep lengths of their layout in parts of a px. */
@@ -93,12 +94,12 @@ class RoughContext implements TextContext {
   fontKerning: CanvasFontKerning = 'normal'
   fontStretch: CanvasFontStretch = 'normal'
 
-  measureText(text: string): TextMetrics {
+  measureText(text: string): CanvasMetrics {
     const { px } = readCssFont(this.font)
     return {
       width: text.length * px * roughLetterWidth,
       fontBoundingBoxAscent: Math.round(px * roughAscent),
       fontBoundingBoxDescent: Math.round(px * roughDescent),
-    } as TextMetrics
+    }
   }
 }

@@ -1,11 +1,12 @@
 import { toCssFont } from '../../fonts/css-font.ts'
 import { type CanvasTextStyle, isSameStyle } from './canvas-text-style.ts'
+import type { CanvasMetrics } from './text-metrics-info.ts'
 
 /** What a canvas is asked. */
-export type TextContext = Pick<
-  CanvasRenderingContext2D,
-  'direction' | 'font' | 'fontKerning' | 'fontStretch' | 'measureText'
->
+export interface TextContext
+  extends Pick<CanvasRenderingContext2D, 'direction' | 'font' | 'fontKerning' | 'fontStretch'> {
+  measureText(text: string): CanvasMetrics
+}
 
 /** A canvas context that nobody else changes. To set its style takes time, so it keeps one until another is asked for. */
 export class StyledContext {
@@ -26,7 +27,7 @@ export class StyledContext {
     return this.#style
   }
 
-  measure(text: string, style: CanvasTextStyle): TextMetrics {
+  measure(text: string, style: CanvasTextStyle): CanvasMetrics {
     const context = this.#context
     if (!isSameStyle(style, this.#style)) {
       context.direction = style.direction

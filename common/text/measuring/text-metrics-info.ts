@@ -1,11 +1,5 @@
-type CanvasMetrics = Omit<
-  TextMetrics,
-  | 'alphabeticBaseline'
-  | 'emHeightAscent'
-  | 'emHeightDescent'
-  | 'hangingBaseline'
-  | 'ideographicBaseline'
->
+/** What a canvas tells of a text. Old browsers leave out some heights. */
+export type CanvasMetrics = Pick<TextMetrics, 'width'> & Partial<TextMetrics>
 
 /** A text as a canvas measures it, in px; all zero without a measurement. */
 export class TextMetricsInfo {

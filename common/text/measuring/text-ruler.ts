@@ -7,7 +7,7 @@ import { type CanvasTextStyle, isSameStyle } from './canvas-text-style.ts'
 import { countLetters, unseen } from './count-letters.ts'
 import { hasSeparateLetters, inOneStroke, withoutLigatures, withPointsApart } from './letter-fit.ts'
 import { StyledContext, type TextContext } from './styled-context.ts'
-import { TextMetricsInfo } from './text-metrics-info.ts'
+import { type CanvasMetrics, TextMetricsInfo } from './text-metrics-info.ts'
 
 /** Characters. Words come again and again, and longer texts hardly ever. `copyOf` needs it to be 24 at most. */
 const longestKept = 24
@@ -185,7 +185,7 @@ export class TextRuler {
   /** in terms of the font's size */
   readonly #measureDrawn = (text: string): number => this.#ask(text).width / this.#known.px
 
-  #ask(text: string): TextMetrics {
+  #ask(text: string): CanvasMetrics {
     return this.#context.measure(text, this.#known.style)
   }
 

@@ -1,6 +1,11 @@
 import type { Point } from '#common/point.ts'
 import { anchorOrigin, unwrapped } from '../../art/anchored-shape.ts'
-import { type OlderDash, type OlderObjectKind, olderShape } from '../../art/older-object.ts'
+import {
+  type OlderDash,
+  type OlderForm,
+  type OlderObjectKind,
+  olderShape,
+} from '../../art/older-object.ts'
 import type { Shape } from '../../art/shape.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Destination } from '../destination.ts'
@@ -114,7 +119,7 @@ function placeOf({ corner, words }: DrawingObject): Point {
 }
 
 function shapeOf(object: DrawingObject): Shape {
-  const { kind = 'rectangle', words, points } = object
+  const { words } = object
   const word = (name: string) => words.get(name) ?? 0
   /** Each part of a colour has a word that ends with its letter. */
   const color = (name: string) =>
@@ -122,14 +127,8 @@ function shapeOf(object: DrawingObject): Shape {
   const dash = [...dashes.keys()].find(name => words.has(name))
   const { x, y } = placeOf(object)
   return olderShape({
-    kind: kind === 'rectangle' && words.has('dproundr') ? 'roundRectangle' : kind,
+    form: formOf(object),
     box: { left: x, top: y, width: word('dpxsize'), height: word('dpysize') },
-    points: Array.from({ length: points.length >> 1 }, (_, index) => {
-      return { x: points[index * 2]!, y: points[index * 2 + 1]! }
-    }),
-    isClosed: words.has('dppolygon'),
-    runsRight: words.has('dparcflipx'),
-    runsDown: words.has('dparcflipy'),
     line: words.has('dplinehollow')
       ? undefined
       : {
@@ -142,6 +141,18 @@ function shapeOf(object: DrawingObject): Shape {
     fillColor: word('dpfillpat') > 0 ? color('dpfillbgc') : undefined,
     margin: words.get('dptxbxmar'),
   })
+}
+
+function formOf({ kind = 'rectangle', words, points: numbers }: DrawingObject): OlderForm {
+  if (kind === 'rectangle') return { kind: words.has('dproundr') ? 'roundRectangle' : kind }
+  if (kind === 'arc') {
+    return { kind, runsRight: words.has('dparcflipx'), runsDown: words.has('dparcflipy') }
+  }
+  if (kind !== 'line' && kind !== 'outline') return { kind }
+  const points = Array.from({ length: numbers.length >> 1 }, (_, index) => {
+    return { x: numbers[index * 2]!, y: numbers[index * 2 + 1]! }
+  })
+  return kind === 'line' ? { kind, points } : { kind, points, isClosed: words.has('dppolygon') }
 }
 
 const isPointed = (words: ReadonlyMap<string, number>, end: string) =>

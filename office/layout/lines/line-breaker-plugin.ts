@@ -237,7 +237,7 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
       measures: pageMeasures,
       scripts: this.options.scripts?.rules,
       ...paragraphRules,
-      hangsPoints: paragraph.attrs.keepsPointsInside !== true,
+      hangingPoints: paragraph.attrs.keepsPointsInside === true ? 'blank half' : 'whole',
       keepsKoreanWords: paragraph.attrs.keepsKoreanWords === true,
       narrowsSpaces: paragraph.attrs.narrowsSpaces === true,
       wordOverhang: this.getWordOverhang(),
