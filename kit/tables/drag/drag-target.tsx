@@ -55,6 +55,11 @@ export const DragTarget = defineComponent({
   },
   emits: eventNames(...Object.values(events)),
   data: () => ({ source: undefined as Raw<DragDropTarget> | undefined }),
+  watch: {
+    payload(payload: Payload) {
+      if (this.source) this.source.payload = payload
+    },
+  },
   mounted() {
     this.createDDTarget()
     this.autoRegisterDragZone()

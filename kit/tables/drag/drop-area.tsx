@@ -36,6 +36,11 @@ export const DropArea = defineComponent({
     zone: undefined as Raw<DragZone> | undefined,
     unregister: undefined as (() => void) | undefined,
   }),
+  watch: {
+    payload(payload: Payload) {
+      if (this.zone) this.zone.payload = payload
+    },
+  },
   mounted() {
     const options = { ...emitSteps(this, events), draggingId: this.draggingId }
     this.zone = markRaw(new DragZone(this.$el, deepMerge(options, this.dragProps), this.payload))

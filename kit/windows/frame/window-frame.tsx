@@ -101,6 +101,8 @@ export const FramedWindow = defineComponent({
         ),
         this.innerDraggable && !this.isComponentType && (
           <WindowDraggable
+            // It listens to the title bar that it finds at its start, and this one may come later.
+            key={`draggable-${Boolean(header)}`}
             windowProperty={this.windowProperty}
             onDragging={this.setDragging}
             onDragEnd={this.onDragEnd}

@@ -55,6 +55,22 @@ const withButton = (text: string, child?: Component) =>
     },
   })
 
+/** How far the window has gone with a press on its title bar that moves by `dx` and `dy` px */
+async function dragWindow(opened: Opened, dx: number, dy: number): Promise<readonly number[]> {
+  const header = opened.$el.querySelector('.v-window-header-wrapper')
+  const { left, top } = header.getBoundingClientRect()
+  const fire = (target: EventTarget, type: string, x: number, y: number) =>
+    target.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, bubbles: true }))
+  const before = [opened.left, opened.top] as const
+  fire(header, 'mousedown', left + 20, top + 20)
+  fire(document.body, 'mousemove', left + 20 + dx, top + 20 + dy)
+  await new Promise(requestAnimationFrame)
+  fire(document.body, 'mouseup', 0, 0)
+  await vi.waitFor(() => expect(opened.dragging).toBe(false))
+  await nextTick()
+  return [opened.left - before[0], opened.top - before[1]]
+}
+
 describe('a modal window', () => {
   it('gives the focus back to where it came from, through two of them', async () => {
     manager.openModalWindow(withButton('Outer', withButton('Inner')))
@@ -115,25 +131,23 @@ describe('a modal window', () => {
     const { window } = manager.openModalWindow(ModalWindow, { title: 'T', mobileBreakpoint: false })
     const opened = window as Opened
     await vi.waitFor(() => expect(opened.top).toBeGreaterThan(100))
-    const drag = async (dx: number, dy: number) => {
-      const header = opened.$el.querySelector('.v-window-header-wrapper')
-      const { left, top } = header.getBoundingClientRect()
-      const fire = (target: EventTarget, type: string, x: number, y: number) =>
-        target.dispatchEvent(new MouseEvent(type, { clientX: x, clientY: y, bubbles: true }))
-      const before = [opened.left, opened.top] as const
-      fire(header, 'mousedown', left + 20, top + 20)
-      fire(document.body, 'mousemove', left + 20 + dx, top + 20 + dy)
-      await new Promise(requestAnimationFrame)
-      fire(document.body, 'mouseup', 0, 0)
-      await vi.waitFor(() => expect(opened.dragging).toBe(false))
-      await nextTick()
-      return [opened.left - before[0], opened.top - before[1]]
-    }
+    const drag = (dx: number, dy: number) => dragWindow(opened, dx, dy)
     expect(await drag(2, 2)).toEqual([0, 0])
     expect(await drag(60, -40)).toEqual([60, -40])
     expect(await drag(innerWidth, 0)).toEqual([0, 0])
     await drag(0, -opened.top - 10)
     expect(opened.top).toBe(0)
+  })
+
+  it('is moved by a title bar that it gets later', async () => {
+    const showHeader = shallowRef(false)
+    const late = () => <ModalWindow showHeader={showHeader.value} mobileBreakpoint={false} />
+    const { window } = manager.openModalWindow(defineComponent({ render: late }))
+    const opened = window as Opened
+    await vi.waitFor(() => expect(opened.top).toBeGreaterThan(0))
+    showHeader.value = true
+    await new Promise(requestAnimationFrame)
+    expect(await dragWindow(opened, 30, 20)).toEqual([30, 20])
   })
 
   it('still follows its content after a mere press on its edge', () => {
