@@ -86,17 +86,18 @@ export function omittable<Value>(argument: Argument<Value>): Argument<Value | un
   return { ...argument, convert: convertGiven }
 }
 
-export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+/** Nothing is converted where a list has no value: that may come as null. */
+export function whole<Value>(argument: Argument<Value>): Argument<Whole<Value | null>> {
   return { ...(argument as Argument<never>), scope: 'whole', keepsSize: false }
 }
 
 /** As `whole`, for functions that go through several ranges side by side. */
-export function aligned<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+export function aligned<Value>(argument: Argument<Value>): Argument<Whole<Value | null>> {
   return { ...whole(argument), keepsSize: true }
 }
 
 /** As `whole`, for functions to which empty cells are nothing: rows come without them. */
-export function filled<Value>(argument: Argument<Value>): Argument<Whole<Value>> {
+export function filled<Value>(argument: Argument<Value>): Argument<Whole<Value | null>> {
   const { reading } = argument
   return { ...whole(argument), reading: { ...reading, ...filledReading } }
 }

@@ -18,6 +18,9 @@ const longestEvaluation = 1000
 /** Steps between two looks at the clock, of which one costs as much as some dozen steps. */
 const mostSteps = 1000
 
+/** ms between two looks, from which on each of the next steps is looked at: they are slow. */
+const slowSteps = 1
+
 /** Something whose time is counted, such as the evaluation of a formula */
 interface Timed {
   /** ms */
@@ -136,7 +139,7 @@ export class WorkClock {
     const now = performance.now()
     const passed = this.#lastLook === 0 ? 0 : now - this.#lastLook
     this.#lastLook = now
-    this.#interval = passed > 1 ? 1 : Math.min(2 * this.#interval, mostSteps)
+    this.#interval = passed > slowSteps ? 1 : Math.min(2 * this.#interval, mostSteps)
     this.#stepsLeft = this.#interval
 
     // All of it counts for the formula that is under way: others that ended since were short.

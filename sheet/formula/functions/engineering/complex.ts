@@ -120,7 +120,7 @@ function defineChain(calculate: (one: Parts, other: Parts) => Parts): FormulaFun
     args: [whole(complexText)],
     repeat: [whole(complexText)],
     call(...areas) {
-      const texts = flatten<string | null | undefined>(areas).filter(one => typeof one === 'string')
+      const texts = flatten(areas).filter(one => typeof one === 'string')
       if (texts.length === 0) return errors.na
       let result = texts[0] || '0'
       for (const text of texts.slice(1)) {

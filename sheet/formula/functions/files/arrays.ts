@@ -84,9 +84,9 @@ function defineCut(cut: (lines: Lines, count: number) => Lines): FormulaFunction
   })
 }
 
-function chooseLines(lines: Lines, numbers: readonly number[]): Matrix | ErrorValue {
+function chooseLines(lines: Lines, numbers: readonly (number | null)[]): Matrix | ErrorValue {
   if (!fitsArray(numbers.length, lines[0]?.length ?? 0)) return errors.value
-  const chosen = numbers.map(one => (one === 0 ? undefined : lines.at(one > 0 ? one - 1 : one)))
+  const chosen = numbers.map(one => (one ? lines.at(one > 0 ? one - 1 : one) : undefined))
   const isWhole = chosen.every(one => one !== undefined)
   return isWhole ? chosen : errors.value
 }

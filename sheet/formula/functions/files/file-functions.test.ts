@@ -21,6 +21,8 @@ it.each([
   ['TEXTJOIN(A9999:A9999,TRUE,L1:L2)', 'ab'],
   ['TREND(A9999:A9999)', '#N/A'],
   ['COUNTIF(VSTACK(A9999:A9999),1)', 0],
+  // No row has the number of an empty cell, which is 0.
+  ['CHOOSEROWS(J1:J3,VSTACK(A1,2))', '#VALUE!'],
   ['LINEST(J1:J2,A9999:A9999)', '#VALUE!'],
   ['LOOKUP(75,{0,60,70,80},{"F","D","C","B"})', 'C'],
   ['LOOKUP(2.5,J1:K4)', 30],

@@ -2,9 +2,9 @@ import type { Whole } from '../../evaluate/argument.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import type { WorkBudget } from '../../evaluate/work-budget.ts'
 
-/** Empty cells come as null. */
-export function listTexts(areas: readonly Whole<string>[]): readonly string[] {
-  return flatten<string | null>(areas).map(one => one ?? '')
+/** What is empty is an empty text. */
+export function listTexts(areas: readonly Whole<string | null>[]): readonly string[] {
+  return flatten(areas).map(one => one ?? '')
 }
 
 interface TextPlace {
@@ -15,7 +15,7 @@ interface TextPlace {
 /** Where any of the signs stands. Of those that begin at one place, the first counts. */
 export function* findSigns(
   text: string,
-  signs: Whole<string>,
+  signs: Whole<string | null>,
   ignoresCase: boolean,
   budget: WorkBudget,
 ): Generator<TextPlace, void> {

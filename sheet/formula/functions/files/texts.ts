@@ -85,7 +85,7 @@ export const fileTexts: FunctionFamily = {
     ],
     size: 'evaluate',
     call(split, ofCols, ofRows = '', skipsEmpty = false, matchMode = 0, filling = errors.na) {
-      const cut = (one: string, by: Whole<string>) => {
+      const cut = (one: string, by: Whole<string | null>) => {
         if (isEmpty(by)) return [one]
         const places = [...findSigns(one, by, matchMode === ignoringCase, this.budget)]
         const starts = [0, ...places.map(({ end }) => end)]
@@ -101,7 +101,7 @@ export const fileTexts: FunctionFamily = {
 }
 
 /** Whether there is no sign to cut at. */
-function isEmpty(signs: Whole<string>): boolean {
+function isEmpty(signs: Whole<string | null>): boolean {
   return !listTexts([signs]).some(Boolean)
 }
 

@@ -39,8 +39,8 @@ export const sumFunctions: FunctionFamily = {
   SERIESSUM: defineFunction({
     args: [number, number, number, whole(number)],
     call: (x, first, step, coefficients) =>
-      flatten<number>([coefficients]).reduce(
-        (sum, one, at) => sum + one * x ** (first + at * step),
+      flatten([coefficients]).reduce<number>(
+        (sum, one, at) => sum + (one ?? 0) * x ** (first + at * step),
         0,
       ),
   }),

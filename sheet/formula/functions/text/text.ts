@@ -50,6 +50,7 @@ export const textFunctions: FunctionFamily = {
       return findPosition(part, whole, start)
     },
   }),
+  /** A start before the text counts as its beginning. FIND refuses that. */
   SEARCH: defineFunction({
     args: [text, text, optional(integer)],
     call: (part, whole, start = 1) => findPosition(part.toLowerCase(), whole.toLowerCase(), start),
@@ -101,8 +102,8 @@ function defineCode(): FormulaFunction {
   })
 }
 
-function join(...parts: readonly Whole<string>[]) {
-  const texts = flatten<string | null>(parts)
+function join(...parts: readonly Whole<string | null>[]) {
+  const texts = flatten(parts)
   const length = texts.reduce((sum, one) => sum + (one?.length ?? 0), 0)
   return fitsText(length) ? texts.join('') : errors.value
 }
