@@ -16,6 +16,10 @@ export const configOf = ({ attrs }: Attrs): DrawingJson | undefined =>
 export const lineBoxOf = ({ attrs }: Attrs): LineBox | undefined =>
   attrs?.lineBox as LineBox | undefined
 
+/** Of a paragraph: from 0; undefined for what isn't a heading */
+export const headingLevelOf = ({ attrs }: Attrs): number | undefined =>
+  attrs?.headingLevel as number | undefined
+
 /** Of a box on a slide: its place there */
 export const transformOf = ({ attrs }: Attrs): TransformJson | undefined =>
   attrs?.transform as TransformJson | undefined

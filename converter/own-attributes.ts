@@ -34,3 +34,6 @@ export const stretchedEnd = 'stretched end'
 
 /** On the `w:rPr` of a paragraph's end: the break before it is that end, so nothing of the paragraph stands below the break. */
 export const endedByBreak = 'ended by break'
+
+/** On `w:cols`: columns are filled one after the other, whatever follows. Word files can only say so of a whole text. */
+export const unbalanced = 'unbalanced columns'

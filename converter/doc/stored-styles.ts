@@ -3,11 +3,11 @@ import type { BinaryView } from '../container/binary-view.ts'
 import type { DocumentHead } from './document-head.ts'
 
 /** by number */
-const kinds = ['', 'paragraph', 'character', 'table', 'numbering']
+const kinds = [undefined, 'paragraph', 'character', 'table', 'numbering'] as const
 
 export interface StoredStyle {
   readonly name: string
-  readonly kind: string
+  readonly kind: NonNullable<(typeof kinds)[number]>
   /** the number of the style that it builds on, or `noStyle` */
   readonly base: number
   /** Lists of modifiers: a paragraph style has one for paragraphs and one for characters, a character style only the latter. */

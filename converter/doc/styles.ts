@@ -101,7 +101,7 @@ function characterLists({ kind, formats }: StoredStyle): BinaryView[] {
 
 /** `runsLeft` holds for the style that it builds on. */
 function paragraphProperties({ kind, formats }: StoredStyle, runsLeft: boolean): XmlElement[] {
-  const list = kind === 'character' ? undefined : formats[0]
+  const list = kind === 'paragraph' || kind === 'numbering' ? formats[0] : undefined
   // Before the modifiers stands the style's own number.
   return list && list.length > 2 ? readParagraphProperties(list.from(2), runsLeft) : []
 }

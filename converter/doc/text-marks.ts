@@ -1,3 +1,4 @@
+import { attempt } from '../attempt.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
@@ -19,7 +20,11 @@ export interface TextMarks {
 
 export function readTextMarks(head: DocumentHead): TextMarks {
   const signs = new Map<number, XmlElement>()
-  const between: TextMark[] = [...readBookmarks(head), ...readCommentRanges(head)]
+  // Notes are text that people miss, so they don't depend on what else is damaged.
+  const between: TextMark[] = [
+    ...(attempt('The bookmarks', () => readBookmarks(head)) ?? []),
+    ...(attempt('What comments are about', () => readCommentRanges(head)) ?? []),
+  ]
   for (const kind of ['footnote', 'endnote'] as const) {
     const places = new PlaceTable(head.table(`${kind}References`), 2)
     for (let index = 0; index < places.count; index++) {

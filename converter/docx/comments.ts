@@ -62,6 +62,7 @@ export function readComments(file: OfficePackage, parts: ReadonlyMap<string, str
   const root = part === undefined ? undefined : file.readXml(part)
   const threads = readThreads(file, parts.get('commentsExtended'))
 
+  /** by its own last paragraph, and those of its answers */
   const byParagraph = new Map<string, CommentJson>()
   const shown = new Map<string, string>()
   const comments: CommentJson[] = []
@@ -75,6 +76,8 @@ export function readComments(file: OfficePackage, parts: ReadonlyMap<string, str
     if (parent) {
       parent.replies.push(comment)
       shown.set(fileId, parent.id)
+      // Some programs let people answer an answer, which belongs to the same comment.
+      if (paragraph) byParagraph.set(paragraph, parent)
     } else {
       const whole: CommentJson = { ...comment, type: 0, replies: [] }
       comments.push(whole)

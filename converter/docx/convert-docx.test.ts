@@ -682,9 +682,9 @@ it('ties comments to their text and answers to their comment', () => {
   const payload = convertBody(
     `<w:p>${text('a')}<w:commentRangeStart w:id="0"/>${text('b')}<w:commentRangeEnd w:id="0"/>${text('c')}${run('<w:commentReference w:id="7"/>')}</w:p>`,
     {
-      comments: `<w:comment w:id="0" w:author="Ann" w:date="2020-01-02T03:04:05Z"><w:p w14:paraId="A1">${text('Why?')}</w:p></w:comment><w:comment w:id="1" w:author="Bob"><w:p w14:paraId="B2">${text('Because')}</w:p></w:comment><w:comment w:id="7" w:author="Cid">${p('no range')}</w:comment>`,
+      comments: `<w:comment w:id="0" w:author="Ann" w:date="2020-01-02T03:04:05Z"><w:p w14:paraId="A1">${text('Why?')}</w:p></w:comment><w:comment w:id="1" w:author="Bob"><w:p w14:paraId="B2">${text('Because')}</w:p></w:comment><w:comment w:id="2" w:author="Dee"><w:p w14:paraId="C3">${text('I see')}</w:p></w:comment><w:comment w:id="7" w:author="Cid">${p('no range')}</w:comment>`,
       commentsExtended:
-        '<w15:commentEx w15:paraId="A1" w15:done="1"/><w15:commentEx w15:paraId="B2" w15:paraIdParent="A1" w15:done="0"/>',
+        '<w15:commentEx w15:paraId="A1" w15:done="1"/><w15:commentEx w15:paraId="B2" w15:paraIdParent="A1" w15:done="0"/><w15:commentEx w15:paraId="C3" w15:paraIdParent="B2" w15:done="0"/>',
     },
   )
   const [first, second] = payload.comment.data
@@ -693,7 +693,10 @@ it('ties comments to their text and answers to their comment', () => {
     status: 1,
     text: 'Why?',
     timestamp: 1577934245000,
-    replies: [{ author: 'Bob', status: 0, text: 'Because' }],
+    replies: [
+      { author: 'Bob', status: 0, text: 'Because' },
+      { author: 'Dee', status: 0, text: 'I see' },
+    ],
   })
   const [paragraph] = rootPart(payload, 'edit_area').content!
   const tracked = paragraph?.content?.map(node => node.marks?.find(({ _ }) => _ === 'tracking')?.id)

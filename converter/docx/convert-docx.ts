@@ -1,4 +1,3 @@
-import { once } from 'es-toolkit'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { DocumentPayload, NodeJson } from '../document-json.ts'
 import type { DrawnImages } from '../images/image-names.ts'
@@ -24,7 +23,6 @@ import type { BodyBlocks } from './sections/page-sections.ts'
 import { readPageSetup } from './sections/page-setup.ts'
 import { PaintedPages } from './sections/painted-pages.ts'
 import { readSections, type Sections } from './sections/sections.ts'
-import { TopsBelowHeaders } from './sections/tops-below-headers.ts'
 import { turnSections } from './sections/turned-sections.ts'
 import { StoryReader } from './story-reader.ts'
 
@@ -71,15 +69,15 @@ export function convertText(
 
 function openDocument(file: OfficePackage, images: DrawnImages, sections: Sections): DocxSource {
   const page = readPageSetup(sections.main, hasGutterAtTop(file, file.mainPart))
-  const source: DocxSource = openSource(file, images, file.mainPart, {
+  return openSource(file, images, file.mainPart, {
     page,
-    textTop: once(() => new TopsBelowHeaders(source, sections).find(page)),
+    // Only `BodySections` knows of the headers.
+    textTop: () => page.top,
     pages: new PaintedPages(page),
     links: new Links(),
     boxes: { counter: new NumberCounter(), count: 0, depth: 0, standIns: 0, lists: new Map() },
     embedded: { count: 0, documents: [] },
   })
-  return source
 }
 
 function readBody(

@@ -1,3 +1,4 @@
+import { findRelated } from '../container/find-related.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { FootnoteReferenceJson, NodeJson } from '../document-json.ts'
 import { parseXmlStart } from '../xml/parse-xml.ts'
@@ -74,8 +75,7 @@ function readKind(
 ): NoteBlocks {
   const notes = source.notes.of(kind)
   if (notes.length === 0) return new Map()
-  const relationships = [...source.package.relationshipsOf(documentPart).values()]
-  const part = relationships.find(({ type }) => type === `${kind}s`)?.target
+  const part = findRelated(source.package.relationshipsOf(documentPart), `${kind}s`)
   const ids = notes.map(({ id }) => id)
   const root = part === undefined ? undefined : readUpTo(ids, `w:${kind}`, part, source.package)
   if (part === undefined || !root) return new Map()

@@ -139,7 +139,9 @@ const readers: ReadonlyMap<number, Reader> = new Map<number, Reader>([
     ({ row }, value) => {
       const height = value.i16(0)
       const rule = height < 0 ? 'exact' : 'atLeast'
-      if (height) row.set('w:trHeight', { 'w:val': Math.abs(height), 'w:hRule': rule })
+      // 0 leaves the height to the text, whatever was said before.
+      if (height === 0) row.delete('w:trHeight')
+      else row.set('w:trHeight', { 'w:val': Math.abs(height), 'w:hRule': rule })
     },
   ],
   [

@@ -1,6 +1,7 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../../drawing/placed-drawing.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
+import { headingLevelOf } from '../../node-attrs.ts'
 import { belongsToText } from '../../own-attributes.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story } from '../docx-source.ts'
@@ -69,9 +70,7 @@ function readBox(
 
 /** Text that is drawn as a picture doesn't get the document's usual font and spaces, so it says them itself. */
 function withBase(block: NodeJson, { paragraphs }: DocxSource): NodeJson {
-  const { font, lineBox, before, after } = paragraphs.baseFor(
-    block.attrs?.headingLevel as number | undefined,
-  )
+  const { font, lineBox, before, after } = paragraphs.baseFor(headingLevelOf(block))
   const base = [sizeMark(font.size), font.family]
   const content = block.content?.map(node => {
     const { marks = [] } = node

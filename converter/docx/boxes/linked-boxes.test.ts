@@ -45,6 +45,11 @@ it('goes on with a text in boxes that stand before its own', () => {
   expect(mixed).toEqual(['necessary |', 'important |', 'different|'])
 })
 
+it('gives the rest of a text to one box, not to its copies', () => {
+  const boxes = first(30, p('important necessary')) + follower(30, 1) + follower(30, 1)
+  expect(textsOf(boxes)).toEqual(['important |', 'necessary|', '|'])
+})
+
 it('leaves no text to a box in a group', () => {
   const text = p('important necessary')
   const whole = 'important necessary|'

@@ -50,6 +50,8 @@ export class LinkedBoxes {
     if (!rest && text.every(isEmpty)) return drawing
     const goesOn = this.#goesOn(link)
     if ((!rest && !goesOn) || !text.every(({ type }) => type === 'paragraph')) return drawing
+    // A later copy of the box has the same name, but not the same text.
+    this.#rests.delete(link.name)
     const own = goesOn ? this.#takePart(text, box, link, usual, lists) : text
     const blocks: readonly NodeJson[] = own.length > 0 ? own : [{ type: 'paragraph' }]
     const [node, ...overlays] = nodes.with(at, changeBox(nodes[at]!, { blocks }))

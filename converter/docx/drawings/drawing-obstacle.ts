@@ -36,13 +36,20 @@ const wayOut = 10_000
 /** px (2 cm): narrower room beside a drawing stays empty where the drawing's `textSide` is "roomy" */
 const roomyWidth = 75.6
 
+/** Lengths are px. */
+interface ObstaclePlace {
+  /** of the drawing, from the left edge of the text */
+  readonly left: number
+  /** from where the drawing's own place counts */
+  readonly top: number
+  readonly textWidth: number
+  readonly isOnEachPage: boolean
+}
+
 /** A drawing with text only above and below it is an obstacle as wide as the page, wherever it stands itself. */
 export function makeObstacle(
   { anchor, width, height }: AnchoredDrawing,
-  left: number,
-  top: number,
-  textWidth: number,
-  isOnEachPage: boolean,
+  { left, top, textWidth, isOnEachPage }: ObstaclePlace,
 ): NonNullable<DrawingJson['obstacle']> {
   const { distance, textSide } = anchor
   const [start, end] = [left - distance.left, left + width + distance.right]

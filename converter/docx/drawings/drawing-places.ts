@@ -99,7 +99,12 @@ function overText(drawing: AnchoredDrawing, around: Surroundings): NodeJson[] {
   const { top, isOnPage } = topOver(drawing, around)
   const order = layerOf(drawing, around)
   const obstacle = keepsTextOff(drawing, around)
-    ? makeObstacle(drawing, left, top, frame.width, isDecoration(story))
+    ? makeObstacle(drawing, {
+        left,
+        top,
+        textWidth: frame.width,
+        isOnEachPage: isDecoration(story),
+      })
     : undefined
   return nodesOf(drawing).map((node, index) =>
     withConfig(node, config => {

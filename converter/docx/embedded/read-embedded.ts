@@ -1,4 +1,5 @@
 import { BuiltDocument } from '../../container/built-document.ts'
+import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { openPackage } from '../../container/open-package.ts'
 import { isZip } from '../../container/zip-directory.ts'
@@ -72,8 +73,8 @@ export function readEmbedded(
     const { body } = readText(bytes, file, budget, target)
     if (file.relationshipsOf(file.mainPart).size === 0) return { body, source, story }
     // Its pictures are its own, but it looks like the text around it.
-    const styles = [...story.relationships.values()].find(({ type }) => type === 'styles')
-    const look = styles && source.package.readXml(styles.target)
+    const styles = findRelated(story.relationships, 'styles')
+    const look = styles === undefined ? undefined : source.package.readXml(styles)
     if (look) file.addBeside('styles', look)
     file.add(file.mainPart, makeElement('w:document', {}, [body]))
     return readDocument(file, source)

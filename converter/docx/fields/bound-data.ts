@@ -96,7 +96,9 @@ export class BoundData {
       return
     }
     const named = this.#childrenOf(parent).get(step.name) ?? []
-    for (const child of step.place ? named.slice(step.place - 1, step.place) : named) {
+    for (const child of step.place === undefined
+      ? named
+      : named.slice(step.place - 1, step.place)) {
       if (!this.#file.budget.affordElements(1 / looksPerElement)) return
       yield* this.#elementsAt(child, steps, at + 1)
     }

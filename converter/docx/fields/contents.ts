@@ -43,7 +43,8 @@ export class Contents {
   /** The entries, as paragraphs, for a field with such a code (`TOC \o "1-3"`). */
   write({ code, isAsked }: EmptyContents): XmlElement {
     this.#titles ??= new TitleReader(this.#source).read(this.#body)
-    const isWanted = isAsked || this.#source.settings.updatesFields || !this.#hasOwnList(code)
+    const isWanted =
+      isAsked || this.#source.settings.updatesFields || !hasOwnList(code, this.#titles)
     const entries = isWanted ? this.#entriesFor(code, this.#titles) : []
     return makeElement('w:sdtContent', {}, entries)
   }
@@ -59,12 +60,6 @@ export class Contents {
     const entries = found.slice(0, this.#left)
     this.#left -= entries.length
     return entries
-  }
-
-  /** Programs that write a list themselves may leave the code of another one beside it, which nobody sees. */
-  #hasOwnList(code: string): boolean {
-    const style = /\\c\b/.test(code) ? /^table of figures$/ : /^toc \d$/
-    return this.#titles!.some(title => style.test(title.style))
   }
 
   #entry({ element, text, number, sequences }: Title, level: number): XmlElement {
@@ -99,6 +94,12 @@ export class Contents {
     ])
     return makeElement('w:p', {}, [properties, link])
   }
+}
+
+/** Programs that write a list themselves may leave the code of another one beside it, which nobody sees. */
+function hasOwnList(code: string, titles: readonly Title[]): boolean {
+  const style = /\\c\b/.test(code) ? /^table of figures$/ : /^toc \d$/
+  return titles.some(title => style.test(title.style))
 }
 
 const letters = (text: string) => makeElement('w:t', { 'xml:space': 'preserve' }, [text])

@@ -82,7 +82,8 @@ class CodeReader {
         return bracket ? [bracket.toLowerCase(), sign] : [option.toLowerCase(), number]
       }),
     )
-    return equationCommands.get(name.toLowerCase())!(content, said, look)
+    // Without regard to case, "ſ" matches the "s" of `command`, too, but names none.
+    return equationCommands.get(name.toLowerCase())?.(content, said, look) ?? content.all
   }
 
   /** How the letters look that come next. Goes on to their run, at whose end `#takeText` stops. */

@@ -66,7 +66,7 @@ export function chapterOf([kind, style, ...switches]: readonly string[]): Chapte
   return { level: Number(found[1]) - 1, shows }
 }
 
-export const pageFields = new Map<string, PageField['value']>([
+export const pageFields: ReadonlyMap<string, PageField['value']> = new Map([
   ['PAGE', 'page'],
   ['NUMPAGES', 'pages'],
   ['SECTIONPAGES', 'sectionPages'],

@@ -54,8 +54,8 @@ export class Links {
 
   /**
    * The id of a paragraph that holds these bookmarks. From now on, they lead there, but for those that an earlier paragraph
-   * holds, too. The id becomes an element's id, so it is never a
-   * name from the file: that could be one that the page itself looks for.
+   * holds, too. The id becomes an element's id, so it is never a name from the file: that could be one that the page itself
+   * looks for.
    */
   targetFor(bookmarks: readonly string[]): string {
     const free = bookmarks.filter(name => !this.#targets.has(name))

@@ -4,7 +4,13 @@ import { pxFromEmu } from '../../drawing/units.ts'
 import { readVmlBox } from '../../drawing/vml/read-vml-figures.ts'
 import { middleLine } from '../../fonts/line-box.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
-import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
+import {
+  childElement,
+  elements,
+  isElement,
+  ownText,
+  type XmlElement,
+} from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { chosenContent } from '../text/chosen-content.ts'
 import type { RunFormat } from '../text/run-format.ts'
@@ -61,6 +67,8 @@ const roomForNumber = (marks: readonly MarkJson[]): NodeJson => ({
 })
 const pageCode = /^\s*(?:PAGE|NUMPAGES)\b/i
 
+const textNode = (text: string): NodeJson => ({ type: 'text', text })
+
 /** How much room is kept for elements that are no text */
 const signs: ReadonlyMap<string, NodeJson> = new Map<string, NodeJson>([
   ['w:tab', { type: 'tab' }],
@@ -98,8 +106,11 @@ function findContent(
     if (withoutText.has(child.name) || otherText.has(child.name)) continue
     if (sign) found.content.push({ ...sign, marks })
     else if (child.name === 'w:t') {
-      const text = ownText(child)
-      if (text) found.content.push({ type: 'text', text, marks })
+      // Where a form was filled in, line breaks stand among the letters.
+      for (const part of child.children) {
+        const node = isElement(part) ? signs.get(part.name) : textNode(part)
+        if (node) found.content.push({ ...node, marks })
+      }
     } else if (child.name === 'w:instrText') {
       if (pageCode.test(ownText(child))) found.content.push(roomForNumber(marks))
     } else if (child.name === 'wp:extent') {

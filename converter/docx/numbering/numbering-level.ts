@@ -3,10 +3,11 @@ import { isSymbolFont } from '../../fonts/symbol-fonts.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { hasOn, propertyValue, readPx, wholeNumber } from '../property-values.ts'
 import type { Palette } from '../styles/palette.ts'
-import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
-import { readParagraphProperties } from '../styles/paragraph-properties.ts'
-import type { RunProperties } from '../styles/run-properties.ts'
-import { readRunProperties } from '../styles/run-properties.ts'
+import {
+  type ParagraphProperties,
+  readParagraphProperties,
+} from '../styles/paragraph-properties.ts'
+import { type RunProperties, readRunProperties } from '../styles/run-properties.ts'
 import { levelCount } from '../text-limits.ts'
 
 /** Characters of a level's text, which is drawn with each item. People write fewer than ten. */

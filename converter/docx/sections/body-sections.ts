@@ -29,6 +29,8 @@ export class BodySections {
   readonly #source: DocxSource
   readonly #sections: Sections
   readonly #mainPage: PageSetup
+  /** where the text begins on the usual pages: as the document's first section says */
+  readonly #mainTextTop: () => number
   readonly #textTops: TopsBelowHeaders
   readonly #columnBreaks = new ColumnBreaks()
   #entered: EnteredSection | undefined
@@ -38,6 +40,8 @@ export class BodySections {
     this.#sections = sections
     this.#mainPage = source.page
     this.#textTops = new TopsBelowHeaders(source, sections)
+    this.#mainTextTop = once(() => this.#textTops.find(this.#mainPage))
+    source.textTop = this.#mainTextTop
   }
 
   /** The section that is read, from 0. */
@@ -100,6 +104,7 @@ export class BodySections {
   /** The body is read. Headers and others that are read after it count from the usual pages. */
   leave(): void {
     this.#source.page = this.#mainPage
+    this.#source.textTop = this.#mainTextTop
   }
 
   /** The section that is read. Prepares the source for it when it is asked for the first time. */
@@ -111,10 +116,9 @@ export class BodySections {
     const page = this.#mainPage
     if (paperEnds.size > 0) {
       const own = pageOfSection(section, main, page)
-      // Of all sections on the usual paper, the document's first one says where the text begins.
-      const first = own === page ? 0 : index
       this.#source.page = own
-      this.#source.textTop = once(() => this.#textTops.find(own, first))
+      this.#source.textTop =
+        own === page ? this.#mainTextTop : once(() => this.#textTops.find(own, index))
     }
     const sides = frameOfSection(section, main, page)
     const columns = readColumns(section, sides.width)

@@ -17,12 +17,6 @@ const leastWidth = 20
 /** Twips between two columns, where the file doesn't say it */
 const usualSpace = 720
 
-/**
- * Readers of other formats set this attribute of `w:cols` where columns are filled one after the other, whatever follows.
- * Word files can only say so of a whole text.
- */
-export const unbalanced = 'isUnbalanced'
-
 /** Where the columns of a section stand in its text of `width` px. Undefined for a single one. */
 export function readColumns(section: XmlElement | undefined, width: number): Columns | undefined {
   const element = childElement(section, 'w:cols')

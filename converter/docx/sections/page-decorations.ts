@@ -1,10 +1,10 @@
 import { headerPadding } from '#common/text/engine-measures.ts'
 import type { AttrsJson, NodeJson, WatermarkJson } from '../../document-json.ts'
+import { headingLevelOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { lowerDrawings } from '../drawings/moved-drawings.ts'
 import { flatHeight, flatParagraph, isFlat } from '../flat-paragraph.ts'
-import type { HeadingLevel } from '../styles/paragraph-formats.ts'
 import type { Chapters } from './chapters.ts'
 import { DecorationParts } from './decoration-parts.ts'
 import { emptyDecoration } from './decoration-reader.ts'
@@ -82,7 +82,7 @@ function keepDistance(decoration: ShownDecoration, { paragraphs }: DocxSource): 
   if (node?.type !== 'paragraph' || !node.attrs) return
   const extra = Math.max(0, Math.round(distance - headerPadding))
   const key = isHeader ? 'paddingTop' : 'paddingBottom'
-  const base = paragraphs.baseFor(node.attrs.headingLevel as HeadingLevel)
+  const base = paragraphs.baseFor(headingLevelOf(node))
   const inherited = isHeader ? base.before : base.after
   // Drawings and what nobody sees may reach into the distance.
   const unseen = isFlat(node) ? flatHeight : 0

@@ -1,5 +1,5 @@
 import { sum } from 'es-toolkit'
-import { unbalanced } from '../../docx/sections/columns.ts'
+import { unbalanced } from '../../own-attributes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../lengths.ts'
