@@ -128,6 +128,7 @@ export const pageButtons = defineComponent({
           { 'v-pagination-item-active': isCurrent, 'v-pagination-item-ghost': isGhost },
         ],
         onClick: press,
+        // At once, unlike the arrows: a key that is held down leads to the same page again, and no further.
         onKeydown: clickByKey,
         onFocus: () => {
           this.activeBtn = page

@@ -41,6 +41,7 @@ async function run(
     reportMisuse('Callback should be callable')
     return
   }
+  // Not caught: only saving that has begun can fail, and what fails before is a mistake in the app.
   const result = handler.call(scope)
   try {
     await result
