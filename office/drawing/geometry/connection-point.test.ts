@@ -4,15 +4,11 @@ import { TransformedGeometryInfo } from './transformed-geometry-info.ts'
 
 const transform = { left: 100, top: 50, width: 40, height: 20, deg: 90, skewY: 0 }
 
-const info = TransformedGeometryInfo.create(
-  'rect',
-  { w: 40, h: 20 },
-  undefined,
-  undefined,
-  undefined,
-  undefined,
-  { transform },
-)!
+const infoOf = (type: string, h: number) =>
+  TransformedGeometryInfo.create(type, { w: 40, h }, undefined, undefined, undefined, undefined, {
+    transform,
+  })!
+const info = infoOf('rect', 20)
 
 const boxWith = (connectable: boolean, geometryInfo: unknown) => ({
   type: { connectable },
@@ -32,4 +28,6 @@ it('finds none on boxes that take no connectors, have no outline or no such site
   expect(resolveConnectionPoint({ node: boxWith(false, info), cxnIndex: 3 })).toBeNull()
   expect(resolveConnectionPoint({ node: boxWith(true, undefined), cxnIndex: 3 })).toBeNull()
   expect(resolveConnectionPoint({ geometryInfo: info, cxnIndex: 9 })).toBeNull()
+  // Where the head of an arrow begins depends on its height.
+  expect(resolveConnectionPoint({ geometryInfo: infoOf('arrow_up', 0), cxnIndex: 1 })).toBeNull()
 })

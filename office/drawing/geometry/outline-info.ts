@@ -3,7 +3,7 @@ import type { AdjustHandle } from './adjust-handles.ts'
 import { angleToDegrees, type GeometryData } from './guides.ts'
 import { LineGeometry } from './line-geometry.ts'
 import type { FillConfig, StrokeConfig } from './path-config.ts'
-import { type RectData, rectFromSides } from './rect-data.ts'
+import { boxOf, type RectData, rectFromSides } from './rect-data.ts'
 import type { ConnectionSite } from './shape-definition.ts'
 import type { DrawnPath, ShapeGeometry } from './shape-geometry.ts'
 
@@ -120,7 +120,7 @@ export class OutlineInfo<Custom> {
   }
 
   protected computeRectData(): RectData {
-    return this.geometry.extractRectData(this.data) as RectData
+    return boxOf(this.geometry.extractRectData(this.data))
   }
 
   getTextRect(): RectData {
@@ -139,10 +139,10 @@ export class OutlineInfo<Custom> {
   }
 
   protected computeDisplayRect(): RectData {
-    const { l = 0, t = 0, r = 0, b = 0, w = 0, h = 0 } = this.data
-    if (this.isGeometryLine()) return { l, t, r, b, w, h }
-    const xs = [l, r]
-    const ys = [t, b]
+    const box = boxOf(this.data)
+    if (this.isGeometryLine()) return box
+    const xs = [box.l, box.r]
+    const ys = [box.t, box.b]
     for (const { path } of this.getRawPaths()) {
       for (const command of path) {
         // One number that isn't finite would leave the whole page without a layout.
@@ -175,10 +175,15 @@ export class OutlineInfo<Custom> {
     return this.geometry.getConnectionHandles()
   }
 
-  /** Where a connector attaches, with its direction in degrees. A negative index counts from the end. */
+  /**
+   * Where a connector attaches, with its direction in degrees. A negative index counts from the end. Nothing for a place that
+   * can't be worked out, as on some shapes without height.
+   */
   getConnectionData(index: number): { pos: Point; ang: number } | undefined {
     const site = this.getConnectionHandles().at(index)
-    return site && { pos: site.pos(this.data), ang: angleToDegrees(site.ang(this.data)) }
+    const pos = site?.pos(this.data)
+    if (!site || !pos || !Number.isFinite(pos.x + pos.y)) return undefined
+    return { pos, ang: angleToDegrees(site.ang(this.data)) }
   }
 
   getRawPaths(): readonly DrawnPath[] {

@@ -18,6 +18,12 @@ export function rectFromSize(l: number, t: number, w: number, h: number): RectDa
   return { l, t, r: l + w, b: t + h, w, h }
 }
 
+/** The box that geometry data has beside adjust values and guides. */
+export function boxOf(data: Readonly<Partial<RectData>>): RectData {
+  const { l = 0, t = 0, r = 0, b = 0, w = 0, h = 0 } = data
+  return { l, t, r, b, w, h }
+}
+
 export function offsetRect(rect: RectData, { x, y }: Point): RectData {
   return { ...rect, l: x + rect.l, t: y + rect.t, r: x + rect.r, b: y + rect.b }
 }

@@ -14,7 +14,7 @@ import {
 } from './path-config.ts'
 import { pathsToSvgPathData } from './path-data.ts'
 import { fillFactors } from './path-shades.ts'
-import { type RectData, rectFromSides } from './rect-data.ts'
+import { boxOf, type RectData, rectFromSides } from './rect-data.ts'
 import {
   type ConnectionSite,
   compileShapeDefinition,
@@ -195,10 +195,7 @@ export class ShapeGeometry {
   /** Where texts go: the whole box when the shape names no place, or none that can be worked out. */
   getTextRect(data: Readonly<GeometryData>): RectData {
     const rect = this.geometry.getTextRect(data)
-    if (!rect || !Object.values(rect).every(Number.isFinite)) {
-      const { l = 0, t = 0, r = 0, b = 0, w = 0, h = 0 } = data
-      return { l, t, r, b, w, h }
-    }
+    if (!rect || !Object.values(rect).every(Number.isFinite)) return boxOf(data)
     return rectFromSides(rect.l, rect.t, rect.r, rect.b)
   }
 

@@ -9,8 +9,9 @@ export class CustomParserManager {
   readonly #parsers: ReadonlyMap<string, CustomParser>
 
   constructor(parsers: Readonly<Record<string, CustomParser | null>>) {
-    const enabled = Object.entries(parsers).filter(entry => entry[1] !== null)
-    this.#parsers = new Map(enabled as [string, CustomParser][])
+    this.#parsers = new Map(
+      Object.entries(parsers).flatMap(([name, parser]) => (parser ? [[name, parser]] : [])),
+    )
   }
 
   getParsersList(): CustomParser[] {
