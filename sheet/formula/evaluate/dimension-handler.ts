@@ -54,17 +54,13 @@ export class DimensionCallHandler extends FunctionCallHandler {
     return this.#measure(this.context.language.operators[name], operands)
   }
 
-  /**
-   * Whether an argument counts by its value and not just by its size: that of a function whose result is as large as
-   * it says, the condition of IF, and all of IFS.
-   */
+  /** Whether what is read counts by its value and not just by its size, for any of the functions around it. */
   #needsRealValue(): boolean {
     const { functions } = this.context
-    return this.context
-      .getDimHelper()
-      .some((name, argCount) =>
-        name === 'IF' ? argCount === 0 : name === 'IFS' || functions.get(name)?.size === 'evaluate',
-      )
+    return this.context.getDimHelper().some((name, argCount) => {
+      const target = functions.get(name)
+      return target !== undefined && (target.size === 'evaluate' || argCount < target.valuedForSize)
+    })
   }
 
   /** Gives 0 for a single value, whichever it is: only sizes count here. */

@@ -19,6 +19,8 @@ export interface FormulaFunction {
   readonly hint: FormatHint | 'none' | undefined
   readonly result: ResultRule | undefined
   readonly size: 'evaluate' | SizeRule | undefined
+  /** So many arguments, from the first on, come to the `SizeRule` with their values. Others only have a size. */
+  readonly valuedForSize: number
   /** Each `branch` is evaluated when the function asks for it. Otherwise all are before it runs. */
   readonly isLazy: boolean
   /**
@@ -34,7 +36,7 @@ export type FunctionResult = Scalar | Matrix | EvalValue
 /** Runs once for a call, whatever came of it, even when the number of arguments was wrong. */
 export type ResultRule = (result: unknown, context: EvalContext) => unknown
 
-/** How large the result will be, from arguments that have a size but no values. */
+/** How large the result will be. */
 export type SizeRule = (args: readonly EvalValue[], context: EvalContext) => Size
 
 /** All functions by their names in capitals. */
@@ -58,6 +60,7 @@ interface FunctionDefinition<Args extends Arguments, Group extends Arguments> {
   readonly result?: ResultRule
   /** Only where arguments don't tell: `evaluate` when their values do, or the result is a reference. */
   readonly size?: 'evaluate' | SizeRule
+  readonly valuedForSize?: number
   readonly isLazy?: boolean
   readonly isRandom?: boolean
   /** Arguments that were left out come as `optional` tells. `this` is what the formula runs in. */
@@ -71,7 +74,8 @@ export function defineFunction<
   const Args extends Arguments,
   const Group extends Arguments = readonly [],
 >(definition: FunctionDefinition<Args, Group>): FormulaFunction {
-  const { args, repeat = [], hint, result, size, isLazy = false, isRandom = false } = definition
+  const { args, repeat = [], hint, result, size, valuedForSize = 0 } = definition
+  const { isLazy = false, isRandom = false } = definition
   const call = definition.call as FormulaFunction['call']
-  return { args, repeat, hint, result, size, isLazy, isRandom, call }
+  return { args, repeat, hint, result, size, valuedForSize, isLazy, isRandom, call }
 }

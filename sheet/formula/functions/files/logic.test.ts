@@ -48,6 +48,16 @@ it('evaluates nothing that is not chosen', () => {
   expect(workbook.read('B1', 'B2')).toEqual([3, 2])
 })
 
+it('fills as many cells as what takes the place of an error', async () => {
+  const { workbook, read, settle } = createFormulaWorkbook({
+    ...{ A1: 1, A2: 2, B1: '=IFERROR(1/0,{1,2})', B3: '=IFERROR(A1,A1:A2)' },
+    ...{ D1: '=IFNA(A1:A2,{1,2})' },
+  })
+  workbook.formulas!.readAsInFiles()
+  await settle()
+  expect(read('C1', 'B4', 'E2')).toEqual([2, null, 2])
+})
+
 it('takes formulas of any depth', () => {
   const depth = 5000
   const nested = `${'IF(TRUE,'.repeat(depth)}7${',0)'.repeat(depth)}`

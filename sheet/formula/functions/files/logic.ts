@@ -1,3 +1,4 @@
+import { getFirstValue } from '../../../shared/first-value.ts'
 import { isErrorLike, isErrorOf } from '../../../syntax/error-like.ts'
 import * as errors from '../../../syntax/error-values.ts'
 import { type ErrorValue, isError } from '../../../syntax/error-values.ts'
@@ -20,6 +21,7 @@ import {
   type FunctionFamily,
 } from '../../evaluate/formula-function.ts'
 import { LazyValue } from '../../evaluate/lazy-value.ts'
+import { measureAll } from '../../evaluate/measure.ts'
 import { keepNullReading } from '../../evaluate/reading-options.ts'
 import { flatten } from '../../evaluate/value-lists.ts'
 import { handedOn, logicalFunctions } from '../logic/logical.ts'
@@ -98,6 +100,15 @@ function readTruth(constant: unknown): boolean | null | ErrorValue {
 function defineRescue(isFailure: (value: unknown) => boolean): FormulaFunction {
   return defineFunction({
     args: [handedOn, optional(branch)],
+    valuedForSize: 1,
+    size(args, context) {
+      const [tried, instead] = args
+      const size = tried!.resolveDimension(context)
+      // Each element of a list chooses for itself.
+      if (size.height > 1 || size.width > 1) return measureAll(args, context)
+      const needsOther = isFailure(getFirstValue(tried!.resolve(context, keepNullReading)))
+      return needsOther && instead ? instead.resolveDimension(context) : size
+    },
     isLazy: true,
     call: (value, instead) => (isFailure(value) ? instead : value),
   })

@@ -45,12 +45,14 @@ export const logicalFunctions: FunctionFamily = {
   IF: defineFunction({
     args: [test, branch, optional(branch)],
     size: measureChosen,
+    valuedForSize: 1,
     call: (holds, whenTrue, whenFalse = false) => (holds ? whenTrue : whenFalse),
   }),
   IFS: defineFunction({
     args: [withErrors(test), branch],
     repeat: [withErrors(test), branch],
     size: measureChosen,
+    valuedForSize: Number.POSITIVE_INFINITY,
     call(...pairs) {
       for (let at = 0; at < pairs.length; at += 2) {
         const holds = pairs[at]
