@@ -286,6 +286,7 @@ describe('an equation that a field describes', () => {
       'p = (x, y, z),)',
     ],
     ['what has no end, or no meaning', String.raw`\q a\f(1,2`, 'q a1/2'],
+    ['a letter that only looks like a command', String.raw`\ſ(a)`, 'a'],
   ])('has %s', (_fact, words, shown) => {
     const text = textOf(bodyOf(field(code(`eq ${words}`))))
     expect(text.replaceAll('\u2060', '').replace(/\s/g, ' ')).toBe(`${shown}|`)

@@ -34,6 +34,15 @@ export interface PageLook {
   readonly staysInMargin: boolean
 }
 
+/** Which header or footer is read */
+interface NamedPart {
+  readonly type: DecorationType
+  /** what pages call it */
+  readonly name: string
+  /** the relationship that leads to its part */
+  readonly id: string | undefined
+}
+
 /** Reads headers and footers, each from a part of its own. */
 export class DecorationReader {
   readonly #source: DocxSource
@@ -53,13 +62,9 @@ export class DecorationReader {
     return this.#nodes < mostNodes
   }
 
-  /**
-   * The one that `id` leads to. `name` is what pages call it, and `titleOf` gives the headings that they repeat.
-   */
+  /** `titleOf` gives the headings that it repeats. */
   read(
-    type: DecorationType,
-    name: string,
-    id: string | undefined,
+    { type, name, id }: NamedPart,
     { page, sides, staysInMargin }: PageLook,
     titleOf: Story['titleOf'],
   ): NodeJson {

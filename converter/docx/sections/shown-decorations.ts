@@ -159,7 +159,7 @@ export class ShownDecorations {
     // The first one of each kind has the name that every document has for it.
     const isFirst = !this.all.some(({ node }) => node.type === type && node.attrs?.type === kind)
     const name = isFirst ? kind : `${type}${this.all.length + 1}`
-    const node = this.#reader.read(type, name, id, look, this.#titles.startReading(id))
+    const node = this.#reader.read({ type, name, id }, look, this.#titles.startReading(id))
     const placed = type === 'footer' ? this.#reader.placeOf(id, node, look.page) : undefined
     if (placed) node.content = [placed.table]
     this.all.push({ node, distance: placed?.distance ?? distance, borders })
