@@ -33,7 +33,7 @@ export const sharedLabel = defineComponent({
       this.fields.push(item)
     },
     unregister(item: InstanceType<typeof FormItem>): void {
-      this.fields = this.fields.filter(other => other.$ !== item.$)
+      this.fields = this.fields.filter(other => other !== item)
     },
     /** Also true while the row has no items. */
     isDisabled(): boolean {

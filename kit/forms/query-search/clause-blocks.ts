@@ -47,6 +47,7 @@ export class Operator extends Block {
 
   setValidValueTypes(types: ValueTypes | undefined): void {
     if (typeof types === 'string') {
+      // `validValueInfo` stays: the host gets this operator when it is asked, and may have set it.
       this.validValueType = types
     } else if (typeof types === 'function') {
       this.validValueType = 'function'

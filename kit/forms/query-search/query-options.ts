@@ -21,7 +21,7 @@ export interface HintOptions {
   readonly grouping?: { readonly by: string }
 }
 
-/** Of hints and groups that name none */
+/** Of hints and groups that name none, or 0 */
 export const usualPriority = 10
 
 /** A word of the query language: as it is typed, and as the server knows it */

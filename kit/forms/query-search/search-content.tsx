@@ -151,7 +151,7 @@ export const SearchContent = defineComponent({
       if (!held.selection) return
       held.states?.record({ blocks: held.blocks, range: held.selection.getRange() })
     },
-    /** For what was inserted or completed without typing: undoing would lose it for good. */
+    /** For what was inserted or completed without typing: undoing and redoing would lose it for good. */
     recordWhatIsNew(): void {
       const { blocks, states } = this.held
       const { blockFactory } = this
@@ -172,6 +172,7 @@ export const SearchContent = defineComponent({
       $emit(this, 'value', this.held.blocks)
     },
     redo(): void {
+      this.recordWhatIsNew()
       this.held.states?.redo()
       $emit(this, 'value', this.held.blocks)
     },
@@ -330,7 +331,6 @@ export const SearchContent = defineComponent({
       placeholder: this.placeholder,
       enterkeyhint: EnterHint.Search,
       role: 'searchbox',
-      'aria-label': this.placeholder || undefined,
       'aria-autocomplete': 'list' as const,
       ...this.$attrs,
       onBeforeinput: (event: Event) => this.preventLineBreak(event as InputEvent),

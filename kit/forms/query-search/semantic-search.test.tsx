@@ -71,6 +71,17 @@ it('undoes and redoes, with the caret where it was', async () => {
   expect(text()).toBe('')
 })
 
+it('keeps a suggestion that was chosen after undoing when the person redoes', async () => {
+  await userEvent.click(area())
+  await userEvent.keyboard('na')
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await userEvent.click(option('status'))
+  await vi.waitUntil(() => text() === 'status ')
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}')
+  expect(text()).toBe('status ')
+})
+
 it('takes pasted markup as text, and leaves a word alone that is being composed', async () => {
   await userEvent.click(area())
   const data = new DataTransfer()

@@ -73,7 +73,12 @@ export const SemanticSearch = defineComponent({
   },
   emits: eventNames('value', 'search', 'error', 'text', 'focus', 'blur', 'clear'),
   data() {
-    const grammar = new Grammar(this.categories, this.fetchOperators, this.fetchValueTypes)
+    const grammar = new Grammar(
+      this.categories,
+      // The owner may hand over other functions later.
+      category => this.fetchOperators(category),
+      operator => this.fetchValueTypes(operator),
+    )
     const { unknownBlockBehavior, defaultConjunction } = this
     return {
       grammar: markRaw(grammar),
@@ -93,6 +98,12 @@ export const SemanticSearch = defineComponent({
   watch: {
     categories(categories: readonly CategoryOption[]) {
       this.grammar.setCategories(categories)
+    },
+    unknownBlockBehavior(behavior: UnknownBlockBehavior) {
+      this.dslProcessor.unknownBlockBehavior = behavior
+    },
+    defaultConjunction(conjunction: DefaultConjunction) {
+      this.dslProcessor.defaultConjunction = conjunction
     },
   },
   methods: {
@@ -178,18 +189,22 @@ export const SemanticSearch = defineComponent({
     },
     async onSearch(event: KeyboardEvent): Promise<void> {
       this.isSearching = true
-      this.patchMissingBlocks('search')
-      this.formatBlocks('search')
-      await nextTick()
-      const editor = this.editor()
-      editor.setCaretPosToEnd()
-      editor.blur()
-      this.suggestions()?.hide()
-      $emit(this, 'search', this.parse(editor.getBlocks()), event)
-      this.validate()
-      setTimeout(() => {
-        this.isSearching = false
-      }, 0)
+      try {
+        this.patchMissingBlocks('search')
+        this.formatBlocks('search')
+        await nextTick()
+        const editor = this.editor()
+        editor.setCaretPosToEnd()
+        editor.blur()
+        this.suggestions()?.hide()
+        $emit(this, 'search', this.parse(editor.getBlocks()), event)
+        this.validate()
+      } finally {
+        // Also after an error in a function of the owner, or leaving the editor would go unnoticed.
+        setTimeout(() => {
+          this.isSearching = false
+        }, 0)
+      }
     },
     clear(): void {
       this.editor().clear()
@@ -211,6 +226,7 @@ export const SemanticSearch = defineComponent({
         onKeydown: this.handleKeydown,
       }
       const states = {
+        'aria-label': placeholder || this._i18n('common', 'search_now_placeholder'),
         'aria-controls': this.suggestionsId,
         'aria-activedescendant': this.activeSuggestionId,
         'aria-invalid': this.hasError || undefined,

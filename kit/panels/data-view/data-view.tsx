@@ -120,6 +120,7 @@ export const DataViewList = defineComponent({
     selectNext(event: KeyboardEvent): void {
       this.moveTo(this.lastSelectRangeIndex + 1, event)
     },
+    /** As a click with the keys that are held: only with Shift do the arrows get past a disabled item. */
     moveTo(index: number, event: KeyboardEvent): void {
       const item = this.items[index]
       if (!item) return
@@ -166,6 +167,7 @@ export const DataViewList = defineComponent({
     const list = {
       tabindex: 0,
       role: 'listbox',
+      'aria-label': this.$attrs['aria-label'] as string | undefined,
       'aria-multiselectable': !this.singleSelect,
       onKeydown: this.handleKeydown,
     }

@@ -88,6 +88,7 @@ export const ExpandableItem = defineComponent({
       },
     },
     isOpeningDisabled(isDisabled: boolean) {
+      // Once it may open again, that is left to the person, or to the next change of `expanded`.
       if (isDisabled) this.isOpen = false
     },
   },

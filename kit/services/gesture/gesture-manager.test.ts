@@ -74,6 +74,13 @@ it.each<[string, () => void]>([
   expect(seen).toEqual([])
 })
 
+it('takes no touch whose start an element has kept to itself for a long press', () => {
+  touch('start', 0, [5, 5])
+  touch('end', 100, [5, 5])
+  touch('end', 2000, [5, 5])
+  expect(seen).toEqual([])
+})
+
 it.each<[string, Point[], string[]]>([
   ['down', [[0, 120]], ['swipe vertical down']],
   ['left', [[-60, 10]], ['swipe horizontal left']],

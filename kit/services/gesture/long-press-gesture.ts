@@ -28,9 +28,10 @@ export class LongPressGesture extends Gesture {
 
   override onTouchEnd(event: TouchEvent): void {
     super.onTouchEnd(event)
-    clearTimeout(this.#timer)
     // The timer of a busy page may come later than the end of the touch.
     if (!this.#isDecided && event.timeStamp - this.#startTime > this.duration) this.#report()
+    // The next touch may begin unheard, where an element keeps its start to itself.
+    this.#giveUp()
   }
 
   override onTouchCancel(_event: TouchEvent): void {

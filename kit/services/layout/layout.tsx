@@ -100,7 +100,7 @@ export const Layout = defineComponent({
       this.children.push(child)
     },
     unregister(child: NodeInstance): void {
-      this.children = this.children.filter(other => other.$ !== child.$)
+      this.children = this.children.filter(other => other !== child)
     },
     /** -1 for a root node and for one that is not active. */
     getSiblingIndex(): number {
@@ -108,7 +108,7 @@ export const Layout = defineComponent({
       return this.sibling
         .filter(node => node.active)
         .sort((a, b) => a.order - b.order)
-        .findIndex(node => node.$ === this.$)
+        .indexOf(this)
     },
     onContainerActivate(): void {
       this.active = true

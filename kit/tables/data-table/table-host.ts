@@ -1,5 +1,6 @@
 import type { ComponentPublicInstance, Slots } from 'vue'
 import type { Provided } from '#kit/core/provide.ts'
+import type { FormController } from '#kit/forms/form/form-contract.ts'
 import type { ActiveCellMembers } from './actions/active-cell.ts'
 import type { ControlColumnsMembers } from './actions/control-columns.ts'
 import type { RowActionsMembers } from './actions/row-actions.ts'
@@ -30,7 +31,7 @@ import type { VirtualScrollMembers } from './virtual/virtual-scroll.ts'
 /** What the table wants of the form around it */
 export interface FormHost {
   validate(): unknown
-  addFormController(controller: unknown): () => void
+  addFormController(controller: FormController): () => void
 }
 
 /** What the component itself adds to its behaviours */

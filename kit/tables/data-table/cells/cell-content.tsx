@@ -43,6 +43,7 @@ export interface TableCellContent {
   /** The automation id of the cell */
   readonly id: string | undefined
   readonly update: (value: unknown) => void
+  /** Radio buttons hand themselves over, too: `TableCell` passes that on to apps. */
   readonly onActionChange: (value: unknown, event: unknown, radio?: unknown) => void
   readonly onToggleExpand: () => void
 }
