@@ -121,19 +121,19 @@ function measureBeside(scene: RenderScene, row: number, fonts: Set<CellFont>): M
       if (isInView || cols.sizeOf(col) === 0) return
       const style = sheet.getComputedCellStyle(row, col)
       const { wrap, rotation } = style.getAlignment()
-      const isLine = wrap !== 'wrap' && !isRichText(value)
+      const isLine = wrap !== 'wrap' && !rotation && !isRichText(value)
       // All lines in a font are equally high.
       if (isLine && lineFonts.has(style.getFont())) return
       const area = sheet.getMergePlugin()?.getMergedRange(row, col)
       const isAlone = !area || (area.from.row === area.to.row && area.from.col === col)
-      if (rotation || !isAlone) return
+      if (!isAlone) return
       if (isLine) lineFonts.add(style.getFont())
       const end = { endRow: row, endCol: area?.to.col ?? col }
       const text = layoutInWidth(scene, row, col, end, mostBeside)
       letters += countLetters(sheet, row, col, mostBeside)
       if (!fonts.has(style.getFont())) letters += lettersPerFont
       fonts.add(style.getFont())
-      const height = text ? text.block.getHeight() + textMargin : 0
+      const height = text ? findTextHeight(text.block, rotation) + textMargin : 0
       if (height > (highest?.height ?? 0)) highest = { row, col, height }
     })
   return { highest, letters }

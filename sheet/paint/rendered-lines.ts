@@ -36,11 +36,12 @@ export class RenderedLines {
   readonly fixedCount: number
   readonly start: number
   headers: readonly HeaderBound[] = []
+  /** px of the frozen lines, known from `placeHeaders` on as the headers are */
+  fixedSize = 0
 
   readonly #sheet: Sheet
   readonly #options: LinesOptions
   #indices: readonly number[]
-  #fixedSize: number | undefined
 
   constructor(sheet: Sheet, axis: Axis, options: LinesOptions) {
     this.axis = axis
@@ -112,8 +113,10 @@ export class RenderedLines {
   placeHeaders(): void {
     const { start, shift } = this.#options
     let at = start
+    this.fixedSize = 0
     this.headers = this.#indices.map((index, place) => {
       const size = this.sizeOf(index)
+      if (place < this.fixedCount) this.fixedSize += size
       const moved = place === this.fixedCount ? shift : 0
       const cellBound = this.#createBound(at + moved, size)
       const clipBound = moved ? this.#createBound(at, size + moved) : cellBound
@@ -127,14 +130,6 @@ export class RenderedLines {
     const last = this.headers.at(-1)?.cellBound
     if (!last) return this.start
     return this.axis === 'row' ? last.y + last.height : last.x + last.width
-  }
-
-  /** px of the frozen lines. Kept from the first call on, so not to be asked before the heights are known. */
-  get fixedSize(): number {
-    this.#fixedSize ??= this.#indices
-      .slice(0, this.fixedCount)
-      .reduce((size, index) => size + this.sizeOf(index), 0)
-    return this.#fixedSize
   }
 
   #startOf(place: number): number {

@@ -50,9 +50,8 @@ export class RowNeighbours {
       if (passedWidth >= this.#farthest) return undefined
       const width = cols.sizeOf(at)
       if (width === 0) continue
-      const cell = cells[at]
-      if (cell && this.#hasButton(row, at)) return undefined
-      if (cell && !isEmptyValue(cell.value)) {
+      if (this.#hasButton(row, at)) return undefined
+      if (!isEmptyValue(cells[at]?.value)) {
         return this.#isFree(row, col + step, at) ? { col: at, passedWidth } : undefined
       }
       passedWidth += width

@@ -308,6 +308,11 @@ describe('a text that is too wide', () => {
     expect(textBound.x).toBe(header.x - 120)
     const blocked = renderSheet(row(long, 1, null, null), [0], [2, 3], withHeader)
     expect(blocked.renderer.getRenderInfo(0, 2)!.foreInfo!.text).toBeNull()
+    // An arrow stops the text, though its cell isn't stored.
+    const validation = { v1: { type: 'list', list: 'a,b', ranges: ['B1'] } }
+    const snapshot = { ...row(long, null, null, null), validation }
+    const stopped = renderSheet(snapshot, [0], [2, 3], withHeader)
+    expect(stopped.renderer.getRenderInfo(0, 2)!.foreInfo!.text).toBeNull()
   })
 })
 
@@ -338,6 +343,11 @@ describe('rows', () => {
     const fonts = { fonts: [{ size: 30 }], styles: [[0, 1, 0, 0, 0, 0, 0]] } as const
     const number = renderSheet({ cells: { 0: { 3: { v: 5, s: 1 } } } }, [0], [0], { styles: fonts })
     expect(number.sheet.getRowHeight(0)).toBeGreaterThan(40)
+    const turned = { alignments: [{ rotation: 90 }], styles: [[0, 0, 0, 1, 0, 0, 0]] } as const
+    const heads = renderSheet({ cells: { 0: { 3: text('Letters') } } }, [0], [0], {
+      styles: turned,
+    })
+    expect(heads.sheet.getRowHeight(0)).toBeGreaterThan(40)
   })
 
   it('have their height before all of their columns are in view, unless that takes hundreds of fonts', () => {

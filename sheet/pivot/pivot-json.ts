@@ -213,8 +213,8 @@ export interface DataFieldJson extends AxisFieldJson {
   /** How a value is shown: itself, or as a part of others. */
   readonly displayType?: string
   /** The id of a field, and its item that others are compared with: in files a shared index, then its value. */
-  readonly baseField?: unknown
-  readonly baseItem?: unknown
+  readonly baseField?: string | null
+  readonly baseItem?: number | PivotValue | null
   /** The name follows the aggregation. True where it is absent. */
   readonly autoName?: boolean
 }

@@ -1,10 +1,10 @@
 import { type Axis, axes, type Coord } from '../range/coord.ts'
 import { isInSection, type MoveSections } from '../range/move-sections.ts'
 import { indexAfterMove } from '../range/span.ts'
-import { coordToLabel, type LabelCoord } from './coord-labels.ts'
+import type { LabelCoord } from './coord-labels.ts'
 import { isSameSheetName } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
-import { getParts, lostReference, rewriteReferences } from './rewrite-references.ts'
+import { getParts, lostReference, rewriteReferences, writeReference } from './rewrite-references.ts'
 import type { FormulaToken } from './tokens.ts'
 
 /** Lines that came in or, where `delta` is negative, went, or the way that a formula is copied. */
@@ -125,8 +125,4 @@ function changeReference(
 
 function isAbsolute(part: LabelCoord, axis: Axis): boolean | undefined {
   return axis === 'row' ? part.isRowAbs : part.isColAbs
-}
-
-function writeReference(token: ReferenceToken, parts: readonly LabelCoord[]): string {
-  return token.getFullSheetName() + parts.map(coordToLabel).join(':')
 }

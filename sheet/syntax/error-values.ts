@@ -9,7 +9,6 @@ class ErrorValue {
 export type { ErrorValue }
 
 // Import them together, as `errors`: `errors.value` says what `value` alone wouldn't.
-const nil = new ErrorValue('#NULL!')
 export const div0 = new ErrorValue('#DIV/0!')
 export const value = new ErrorValue('#VALUE!')
 export const ref = new ErrorValue('#REF!')
@@ -19,26 +18,14 @@ export const na = new ErrorValue('#N/A')
 export const spill = new ErrorValue('#SPILL!')
 export const error = new ErrorValue('#ERROR!')
 export const calc = new ErrorValue('#CALC!')
-const data = new ErrorValue('#GETTING_DATA')
 export const loading = new ErrorValue('#LOADING!')
 
-const ErrorValues = {
-  NULL: nil,
-  DIV0: div0,
-  VALUE: value,
-  REF: ref,
-  NAME: name,
-  NUM: num,
-  NA: na,
-  SPILL: spill,
-  ERROR: error,
-  CALC: calc,
-  GETTING_DATA: data,
-  LOADING: loading,
-} as const
-
 export const errorsByText: ReadonlyMap<string, ErrorValue> = new Map(
-  Object.values(ErrorValues).map(one => [one.message, one]),
+  [
+    new ErrorValue('#NULL!'),
+    new ErrorValue('#GETTING_DATA'),
+    ...[div0, value, ref, name, num, na, spill, error, calc, loading],
+  ].map(one => [one.message, one]),
 )
 
 export function isError(candidate: unknown): candidate is ErrorValue {

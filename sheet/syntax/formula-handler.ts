@@ -12,6 +12,13 @@ export interface LazyArgument<Value> {
   evaluate(): Value
 }
 
+/** Calls functions that choose which of their arguments are evaluated. */
+export interface LazyCalls<Value> {
+  isLazy(upperCaseName: string): boolean
+  /** Takes the place of `enterFunction` and all that comes after it for the same call. */
+  callLazily(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value
+}
+
 /**
  * Gives the parts of a formula their values. The parser calls it from the inside out and from left to
  * right, so a construct's own call comes after those of its operands or arguments.
@@ -26,10 +33,8 @@ export interface FormulaHandler<Value, Arguments> {
   callValue(called: Value, args: Arguments): Value
   callOperator(name: OperatorName, operands: Value[]): Value
 
-  /** Whether the function chooses which of its arguments are evaluated. Without this method, none does. */
-  isLazy?(upperCaseName: string): boolean
-  /** Takes the place of `enterFunction` and all that comes after it for the same call. Has to be there if `isLazy` is. */
-  callLazily?(upperCaseName: string, args: readonly LazyArgument<Value>[]): Value
+  /** Without it, all arguments of all functions are evaluated. */
+  readonly lazyCalls?: LazyCalls<Value>
 
   createArgs(first?: Value): Arguments
   pushArgs(args: Arguments, value: Value): void

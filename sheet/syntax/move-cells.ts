@@ -1,9 +1,15 @@
 import type { Axis, Coord } from '../range/coord.ts'
-import { coordToLabel, type LabelCoord, rangeToBound } from './coord-labels.ts'
+import { type LabelCoord, rangeToBound } from './coord-labels.ts'
 import { isSameSheetName, toSheetPrefix } from './labels.ts'
 import type { ReferenceToken } from './range-group-token.ts'
 import type { CellRangeRef } from './references.ts'
-import { getParts, lostReference, rewriteReferences } from './rewrite-references.ts'
+import {
+  getParts,
+  lostReference,
+  rewriteReferences,
+  writeParts,
+  writeReference,
+} from './rewrite-references.ts'
 
 /** Edges of a block of cells, all inside. */
 interface Box {
@@ -96,7 +102,7 @@ function moveReference(token: ReferenceToken, move: CellMove): string {
   }
   if (formulaMovedAlong && prefix === '') return toSheetPrefix(sourceSheet) + token.getValue()
   if (isSameSheetName(sheet, targetSheet)) {
-    if (isOfSource && holdsEdge(box, move)) return prefix + stretchReference(token, box, move)
+    if (isOfSource && holdsEdge(box, move)) return stretchReference(token, box, move)
     const gap = findClosedGap(move)
     if (gap) return coverReference(token, box, gap, side => isSideIn(box, side, gap))
     return coverReference(token, box, move.target, side => isCovered(box, side, move, isOfSource))
@@ -170,7 +176,7 @@ function coverReference(
     row: Math.min(Math.max(part.row!, rest.top), rest.bottom),
     col: Math.min(Math.max(part.col!, rest.left), rest.right),
   }))
-  return token.getFullSheetName() + writeParts(parts)
+  return writeReference(token, parts)
 }
 
 /**
@@ -215,7 +221,7 @@ function stretchReference(token: ReferenceToken, box: Box, move: CellMove): stri
   const bound = { ...rangeToBound(token.getValue()) }
   bound[start] = isForward ? first : -last
   bound[end] = isForward ? last : -first
-  return writeParts([
+  return writeReference(token, [
     { row: bound.top, col: bound.left, isRowAbs: bound.isTopAbs, isColAbs: bound.isLeftAbs },
     {
       row: bound.bottom,
@@ -249,8 +255,4 @@ function stretchSpan(
 
 function shift(part: LabelCoord, delta: Coord): LabelCoord {
   return { ...part, row: part.row! + delta.row, col: part.col! + delta.col }
-}
-
-function writeParts(parts: readonly LabelCoord[]): string {
-  return parts.map(coordToLabel).join(':')
 }

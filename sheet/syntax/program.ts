@@ -76,8 +76,8 @@ function runSteps<Value, Arguments>(
         break
       }
       case 'enter':
-        if (program[step.call]!.do === 'call' && handler.isLazy?.(step.name)) {
-          stack.push(handler.callLazily!(step.name, listArguments(program, at, handler)))
+        if (program[step.call]!.do === 'call' && handler.lazyCalls?.isLazy(step.name)) {
+          stack.push(handler.lazyCalls.callLazily(step.name, listArguments(program, at, handler)))
           at = step.call
         } else {
           handler.enterFunction(step.name)

@@ -1,7 +1,7 @@
 import type { Axis, Coord } from '../range/coord.ts'
-import { coordToLabel, type LabelCoord, labelToCoord } from './coord-labels.ts'
+import { type LabelCoord, labelToCoord } from './coord-labels.ts'
 import { FormulaLexer } from './lexer.ts'
-import { lostReference } from './rewrite-references.ts'
+import { lostReference, writeParts } from './rewrite-references.ts'
 import type { Notation, TokenSymbol } from './token-kinds.ts'
 
 // The last ones that a formula in A1 form can name, 9999999 and ZZZ.
@@ -43,7 +43,7 @@ export function fromR1C1ToA1(formula: string, row: number, col: number): string 
     const isLost = parts.some(
       ({ row = 0, col = 0 }) => !isOnSheet(row, maxRow) || !isOnSheet(col, maxCol),
     )
-    result += isLost ? lostReference : parts.map(coordToLabel).join(':')
+    result += isLost ? lostReference : writeParts(parts)
     // A range is lost with its first cell.
     while (isLost && tokens[at + 1]?.symbol === ':' && tokens[at + 2]?.symbol === 'CELL') at += 2
   }

@@ -1,4 +1,4 @@
-import { type LabelCoord, labelToCoord } from './coord-labels.ts'
+import { coordToLabel, type LabelCoord, labelToCoord } from './coord-labels.ts'
 import * as errors from './error-values.ts'
 import { isSameSheetName, toSheetPrefix } from './labels.ts'
 import { isReferenceToken, type ReferenceToken } from './range-group-token.ts'
@@ -25,6 +25,15 @@ export function rewriteReferences(
 /** The cells or lines between the colons of a reference. */
 export function getParts(token: ReferenceToken): LabelCoord[] {
   return token.getValue().split(':').map(labelToCoord)
+}
+
+/** The text of the reference with other parts, on the same sheet */
+export function writeReference(token: ReferenceToken, parts: readonly LabelCoord[]): string {
+  return token.getFullSheetName() + writeParts(parts)
+}
+
+export function writeParts(parts: readonly LabelCoord[]): string {
+  return parts.map(coordToLabel).join(':')
 }
 
 /** Every reference to the sheet, and every name of it, follows its new name. */

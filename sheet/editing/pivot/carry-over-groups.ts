@@ -1,11 +1,10 @@
 import type { PivotCache } from '../../pivot/cache/pivot-cache.ts'
 import type { PivotCacheField } from '../../pivot/cache/pivot-cache-field.ts'
-import {
-  type GroupValues,
-  listGroups,
-  type ManualGroup,
-  type PivotGroup,
-  type RangeGroup,
+import type {
+  GroupValues,
+  ManualGroup,
+  PivotGroup,
+  RangeGroup,
 } from '../../pivot/cache/pivot-group.ts'
 import { buildDatetimeGroupItems } from '../../pivot/grouping/datetime-groups.ts'
 import { buildNumberGroupItems } from '../../pivot/grouping/number-groups.ts'
@@ -48,7 +47,7 @@ function listGroupFields({ id, group }: PivotCacheField, old: PivotCache): Pivot
 
 function regroupNumbers(column: PivotCacheField, group: RangeGroup, locale: PivotLocale): void {
   const built = group.grouping && buildNumberGroupItems(column, group.grouping, locale)
-  if (built) column.changeGroup({ ...built })
+  if (built) column.regroup(built)
   else ungroup(column)
 }
 
@@ -60,7 +59,7 @@ function regroupDates(
   const chain = [column, ...coarser].filter(field => {
     const { grouping } = field.group as RangeGroup
     const built = grouping && buildDatetimeGroupItems(column, grouping, locale)
-    if (built) field.changeGroup({ ...built })
+    if (built) field.regroup(built)
     // Dates that are all the same have no groups of their own, yet may fall into those there were.
     return built || (field === column && coversValues(field.group, column))
   })
@@ -94,7 +93,7 @@ function regroupByHand(
       pivotValuesEqual(value, level.get(key)!),
     )
     if (changesNothing) continue
-    field.changeGroup({ grouping: map, map, items: listGroups(map) })
+    field.groupByHand(map)
     chain.push(field)
     level = map
   }
@@ -106,7 +105,7 @@ function regroupByHand(
 /** Each field names the next as its parent. */
 function link(chain: readonly PivotCacheField[]): void {
   for (const [at, field] of chain.entries()) {
-    field.changeGroup({ parent: chain[at + 1]?.id ?? null })
+    field.setParent(chain[at + 1]?.id ?? null)
   }
 }
 

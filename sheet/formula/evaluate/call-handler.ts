@@ -4,6 +4,7 @@ import type {
   Constant,
   FormulaHandler,
   LazyArgument,
+  LazyCalls,
   OperatorName,
 } from '../../syntax/formula-handler.ts'
 import { extractSheetName } from '../../syntax/labels.ts'
@@ -22,7 +23,10 @@ import { RefValue } from './ref-value.ts'
 const nameSteps = 100
 
 /** Evaluates a formula as its parts are read. */
-export class FunctionCallHandler implements FormulaHandler<EvalValue, EvalValue[]> {
+export class FunctionCallHandler
+  implements FormulaHandler<EvalValue, EvalValue[]>, LazyCalls<EvalValue>
+{
+  readonly lazyCalls: LazyCalls<EvalValue> = this
   protected readonly context: EvalContext
 
   constructor(context: EvalContext) {

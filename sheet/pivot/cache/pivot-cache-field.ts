@@ -10,7 +10,15 @@ import {
   type PivotFieldType,
 } from '../values/pivot-kinds.ts'
 import { ValueItemMap } from '../values/value-item-map.ts'
-import { type PivotGroup, type PivotGroupValue, readGroup, writeGroup } from './pivot-group.ts'
+import {
+  type GroupValues,
+  listGroups,
+  noGroups,
+  type PivotGroup,
+  type PivotGroupValue,
+  readGroup,
+  writeGroup,
+} from './pivot-group.ts'
 import { SharedItems } from './shared-items.ts'
 
 /** A column of the data, a formula over columns, or groups over the values of another field. */
@@ -58,14 +66,21 @@ export class PivotCacheField {
     this.#groupPlaces = undefined
   }
 
-  /**
-   * Merges the changes over what the field has. A field that had no groups yet gets the rest by default. Another `type`
-   * has to come with its own `grouping`.
-   */
-  changeGroup(changes: Partial<PivotGroup>): void {
-    const { base = null, parent = null, type = 'manual' } = this.#group ?? {}
-    const { grouping = null, items = [], map = null } = this.#group ?? {}
-    this.group = { base, parent, type, grouping, items, map, ...changes } as PivotGroup
+  /** Links the next coarser field, also to a column whose values are grouped by that field alone. */
+  setParent(parent: string | null): void {
+    this.group = { ...(this.#group ?? noGroups), parent }
+  }
+
+  /** Groups the values by hand; the field keeps its place in the chain. */
+  groupByHand(grouping: GroupValues): void {
+    const { base, parent } = this.#group ?? noGroups
+    const items = listGroups(grouping)
+    this.group = { base, parent, type: 'manual', grouping, items, map: grouping }
+  }
+
+  /** Puts the values into groups that were made anew by the same rule. */
+  regroup({ items, map }: Pick<PivotGroup, 'items' | 'map'>): void {
+    if (this.#group) this.group = { ...this.#group, items, map }
   }
 
   getType(): PivotFieldType {

@@ -27,7 +27,7 @@ import {
   readDatetimeGrouping,
 } from './datetime-grouping.ts'
 import { PivotCacheField } from './pivot-cache-field.ts'
-import { type GroupValues, getManualGrouping, listGroups } from './pivot-group.ts'
+import { type GroupValues, getManualGrouping, noGroups } from './pivot-group.ts'
 import { type PivotRecords, readRecords, writeRecords } from './pivot-records.ts'
 
 /** Some values of a column, with the group that each goes to; null takes it out of its group. */
@@ -202,22 +202,22 @@ export class PivotCache {
       fromData: false,
     })
     const parent = child.group?.parent ?? null
-    field.changeGroup({ base: base.id, parent, type: 'manual' })
+    field.group = { ...noGroups, base: base.id, parent }
     this.fields.push(field)
-    child.changeGroup({ parent: field.id, type: 'manual' })
+    child.setParent(field.id)
     return field
   }
 
   removeGroupField(field: PivotCacheField): void {
     const child = this.getChildField(field.id)
     if (!child) throw new Error('Cannot remove base field')
-    child.changeGroup({ parent: field.group?.parent ?? null })
+    child.setParent(field.group?.parent ?? null)
     this.#removeFields([field])
   }
 
   /**
    * Puts values into other groups of a group field. Where there is no such field yet, it is made over the child; one
-   * that groups nothing any more is removed. False where neither field is known.
+   * that groups nothing any more is removed. False where neither field is known, or the column is grouped otherwise.
    */
   setManualGroup(
     groupFieldId: string | null,
@@ -229,6 +229,7 @@ export class PivotCache {
     const child = existing ? this.getChildField(existing.id) : this.getField(childFieldId)
     if (!child) return false
     const base = this.getBaseField(child.id)
+    if (base.group && base.group.type !== 'manual') return false
     const former = getManualGrouping(child) ?? listIdentities(base)
     const field = existing ?? this.insertParentGroupField(child, groupFieldId, displayName)
 
@@ -245,7 +246,7 @@ export class PivotCache {
       this.removeGroupField(field)
       if (!base.group?.parent) base.group = null
     } else {
-      field.changeGroup({ type: 'manual', grouping: map, items: listGroups(map), map })
+      field.groupByHand(map)
     }
     return true
   }
@@ -358,7 +359,7 @@ export class PivotCache {
     if (!base) return
     const build = group.type === 'number' ? buildNumberGroupItems : buildDatetimeGroupItems
     const built = build(base, group.grouping, this.locale)
-    if (built) field.changeGroup({ ...built })
+    if (built) field.regroup(built)
   }
 }
 

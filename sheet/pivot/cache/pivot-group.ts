@@ -44,6 +44,15 @@ export interface RangeGroup extends GroupBase {
 
 export type PivotGroup = ManualGroup | RangeGroup
 
+export const noGroups: ManualGroup = {
+  base: null,
+  parent: null,
+  type: 'manual',
+  grouping: null,
+  items: [],
+  map: null,
+}
+
 /** Null where the values of the field aren't grouped by hand. */
 export function getManualGrouping(
   field: { readonly group: PivotGroup | null } | undefined,

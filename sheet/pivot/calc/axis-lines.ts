@@ -17,7 +17,7 @@ interface Level {
   readonly field: PivotField
   /** by shared index */
   readonly items: readonly (PivotFieldItem | undefined)[]
-  /** Of each item in the order of the field, by shared index. */
+  /** The place of each item in the order of the field, by shared index */
   readonly positions: readonly number[]
 }
 

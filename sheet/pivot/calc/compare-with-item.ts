@@ -1,4 +1,4 @@
-import { type PivotValue, pivotValueKey } from '../pivot-json.ts'
+import { pivotValueKey } from '../pivot-json.ts'
 import type { DataField } from '../table/field-layout.ts'
 import type { AxisNode } from './axis-tree.ts'
 import type { Measure, PivotCalculation } from './pivot-calculation.ts'
@@ -28,9 +28,10 @@ export function compareWithItem(
   const levelOn = (axis: 'row' | 'col') =>
     table.getAxisPivotFields(axis).findIndex(({ id }) => id === baseField)
   const [rowLevel, colLevel] = [levelOn('row'), levelOn('col')]
-  if (!baseItem || (rowLevel < 0 && colLevel < 0)) return () => null
-  const key = pivotValueKey(baseItem as PivotValue)
-  const { items } = table.cache.getBaseField(String(baseField)).sharedItems
+  const isPlaced = rowLevel >= 0 || colLevel >= 0
+  if (!baseField || !baseItem || typeof baseItem === 'number' || !isPlaced) return () => null
+  const key = pivotValueKey(baseItem)
+  const { items } = table.cache.getBaseField(baseField).sharedItems
   const item = items.findIndex(one => pivotValueKey(one) === key)
   return (row, col) => {
     const value = measure(row, col)

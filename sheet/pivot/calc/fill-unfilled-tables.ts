@@ -84,7 +84,7 @@ function withBaseValues(table: PivotTableJson, fields: readonly CacheFieldJson[]
   const data = table.fields?.data?.map(field => {
     if (typeof field.baseItem !== 'number') return field
     const items = fields.find(({ id }) => id === field.baseField)?.sharedItems?.items
-    return { ...field, baseItem: items?.[field.baseItem] }
+    return { ...field, baseItem: items?.[field.baseItem] ?? null }
   })
   return data ? { ...table, fields: { ...table.fields, data } } : table
 }

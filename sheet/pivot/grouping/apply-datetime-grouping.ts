@@ -20,8 +20,8 @@ export interface DatetimeGroupChange {
   readonly newGrouping: DatetimeGrouping | null
   readonly oldPositions: LevelPositions
   readonly newPositions: LevelPositions
-  readonly oldItems: LevelItems | null
-  readonly newItems: LevelItems | null
+  readonly oldItems: LevelItems
+  readonly newItems: LevelItems
 }
 
 interface DatetimeGroupingOptions {
@@ -75,14 +75,14 @@ export function applyDatetimePivotGrouping(
   }
 }
 
-function collectDatetimeGroupLevels(table: PivotTable, baseFieldId: string): LevelItems | null {
-  const chain = table.cache.getGroupFields(baseFieldId)
-  if (chain.length === 0) return null
+function collectDatetimeGroupLevels(table: PivotTable, baseFieldId: string): LevelItems {
   return Object.fromEntries(
-    chain.map(field => [
-      field.getDatetimeGroupLevel() ?? 'raw',
-      table.getPivotFieldById(field.id)?.items ?? null,
-    ]),
+    table.cache
+      .getGroupFields(baseFieldId)
+      .map(field => [
+        field.getDatetimeGroupLevel() ?? 'raw',
+        table.getPivotFieldById(field.id)?.items ?? null,
+      ]),
   )
 }
 

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { noGroups } from '../cache/pivot-group.ts'
 import { createPivotTable } from '../testing/create-pivot-table.ts'
 import { buildPivotFieldsFromCache } from './build-pivot-fields.ts'
 import { makeItem, mergePivotItems, readFieldItems } from './field-items.ts'
@@ -127,6 +128,15 @@ it('says what a line shows, also where the source was empty', () => {
   const line = { type: 'data', items: [0, 0, 1], dataField: 1 }
   expect(table.getRowColItemLabels('row', line)).toEqual(['Top', '(Blank)', 'Sum of C2'])
   expect(table.getRowColItemLabels('row', { type: 'data', items: [7] })).toEqual([''])
+})
+
+it('groups nothing by hand in a column that a damaged file groups by dates', () => {
+  const { cache } = createPivotTable([['A'], ['x'], ['y']], { row: ['A'] })
+  const group = { ...noGroups, type: 'datetime', grouping: { interval: 'years' } } as const
+  cache.getField('A')!.group = group
+  const [x, name] = texts('x', 'Group1')
+  expect(cache.setManualGroup('g', 'A', [[x!, name!]], null)).toBe(false)
+  expect(cache.getField('A')!.group).toBe(group)
 })
 
 it('knows what a group by hand gathers, and forgets the looks of items when asked to', () => {

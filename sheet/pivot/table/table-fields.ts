@@ -294,7 +294,7 @@ export class TableFields {
           break
         case 'displayType':
         case 'name':
-          this.#changeDataField(id, { [key]: now })
+          this.#changeDataField(id, { [key]: String(now) })
           break
         default:
           return []
