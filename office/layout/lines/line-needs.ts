@@ -33,9 +33,12 @@ export function measureNeeds(
     if (isSeen(item)) width = Math.max(width, leastRoom)
     if (item.type === 'object') width = Math.max(width, item.size?.width ?? 0)
   }
-  const [first = 0, ...others] = items.filter(isSeen).map(pictureHeightOf)
+  const pictureHeights = items.filter(isSeen).map(pictureHeightOf)
+  const [first = 0] = pictureHeights
   // The pictures only say how high all lines are where the paragraph holds nothing else.
-  const pictures = first === 0 || others.includes(0) ? 0 : Math.max(first, ...others)
+  const pictures = pictureHeights.includes(0)
+    ? 0
+    : pictureHeights.reduce((highest, each) => Math.max(highest, each), 0)
   const height = Math.max(getLineHeight(paragraph, largestLetters), pictures)
   return {
     height,

@@ -66,9 +66,7 @@ export class BlockerManager {
   }
 
   findChangedFloatingDrawingIds(context: PaginateContext) {
-    const added = context
-      .getCollectedFloatingDrawings()
-      .flatMap(drawing => drawing.getAttrValue<string>('id') || [])
+    const added = idsOf(context.getCollectedFloatingDrawings())
     const current = new Set(floatingIds(context.getRootNode()))
     const before = context.getOldRootNode()
     const removed = before ? floatingIds(before).filter(id => !current.has(id)) : []
@@ -152,5 +150,9 @@ export class BlockerManager {
 /** The ids of all drawings that float, which the document keeps apart from its text. */
 function floatingIds(doc: Node): string[] {
   const store = doc.getContent().find(child => child.is('Invisible'))
-  return store?.getContent().map(drawing => drawing.getAttrValue<string>('id') ?? '') ?? []
+  return idsOf(store?.getContent() ?? [])
 }
+
+/** A drawing without an id can't be found again, so it keeps no room free. */
+const idsOf = (drawings: readonly Node[]): string[] =>
+  drawings.flatMap(drawing => drawing.getAttrValue<string>('id') || [])

@@ -142,7 +142,7 @@ export class PageBuilder {
     if (this.#pages?.takeDrawn()) context.addDirtyPages(this.getPageCount() - 1)
     const stretchedRow = this.#growingTable.update()
     if (stretchedRow) context.addDirtyPages(this.#paginator.findResidingPageIndex(stretchedRow))
-    context.addDirtyPages(...this.unsettledPages.findSettled(context.hasMore))
+    for (const page of this.unsettledPages.findSettled(context.hasMore)) context.addDirtyPages(page)
     this.#takeFootnotes(context)
     if (context.isPagesAllDirty()) {
       // Each time, at least the page `index` is handled.
@@ -159,7 +159,7 @@ export class PageBuilder {
   /** Before the document is drawn again: the text has to be as the one that it is compared with. */
   putFootnotesBack(context: PaginateContext): void {
     const { spaceFiller } = this.#filling
-    context.addDirtyPages(...this.footnotes.pages)
+    for (const page of this.footnotes.pages) context.addDirtyPages(page)
     const blocks = this.footnotes.putBack(block => spaceFiller.join(block))
     this.#addPagesOf(blocks, context)
   }

@@ -84,7 +84,6 @@ export class PageManager {
     // As if it had been drawn: pages may show other headers now, which `pageLayoutChange` is to tell.
     context.update_page_decorate ??= decorate
     const count = this.#getPageCount()
-    // One by one: a call doesn't take as many arguments as a long text has pages.
     for (let page = firstChanged; page < count; page++) context.addDirtyPages(page)
   }
 

@@ -53,10 +53,11 @@ export class PageSections {
   }
 
   #readStarts(area: Node | undefined): void {
-    if (!area || this.#sections.length === 0) return
+    // Without sections, there is nothing to look for among what may be thousands of blocks.
+    const blocks = this.hasAny ? (area?.getContent() ?? []) : []
     const positions: number[] = []
     let position = 0
-    for (const { nodeSize } of area.getContent()) {
+    for (const { nodeSize } of blocks) {
       positions.push(position)
       position += nodeSize
     }

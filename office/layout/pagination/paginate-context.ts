@@ -72,6 +72,7 @@ export class PaginateContext {
     this.#areAllDirty = true
   }
 
+  /** Many are added one by one: a call doesn't take as many arguments as a long text has pages. */
   addDirtyPages(...indexes: readonly number[]): void {
     for (const index of indexes) this.#dirtyPages.add(index)
   }

@@ -28,6 +28,11 @@ export class PaginationModeManager {
     return this.#paginated
   }
 
+  /** False again when plugins that need the paginator hear of the end of the last print: they do so after it. */
+  get isPrinting(): boolean {
+    return this.#prints > 0
+  }
+
   /** To the other mode when absent. */
   setPaginationMode(mode = !this.#paginated): void {
     if (mode === this.#paginated) return

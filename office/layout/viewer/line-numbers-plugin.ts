@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit'
 import { cssFamilies } from '#common/fonts/css-families.ts'
 import type { MarkJson } from '#office/model/marks/mark-json.ts'
 import { EditorPlugin } from '#office/view/core/plugin-host/editor-plugin.ts'
@@ -19,7 +20,7 @@ export class LineNumbersPlugin extends EditorPlugin {
   static override readonly pluginDependency: readonly PluginName[] = ['paginator']
 
   readonly #pages = this.pm.getPlugin('paginator')!.getPaginator()
-  /** how many lines each page has: those at rest have no elements to count */
+  /** how many lines each page has, for the numbers on those behind it */
   readonly #counts: number[] = []
 
   override bindEvents(): void {
@@ -32,7 +33,7 @@ export class LineNumbersPlugin extends EditorPlugin {
     this.#counts.splice(this.#pages.getPageCount())
     let isMoved = false
     for (const index of pages) {
-      const count = this.#linesOn(index).length
+      const count = sumBy(this.#paragraphsOn(index), countLines)
       isMoved ||= this.#counts[index] !== count && index + 1 < this.#counts.length
       this.#counts[index] = count
     }
@@ -46,7 +47,7 @@ export class LineNumbersPlugin extends EditorPlugin {
     if (!step) return
     let number = 0
     if (this.#goesOn) for (let page = 0; page < index; page++) number += this.#counts[page] ?? 0
-    for (const line of this.#linesOn(index)) {
+    for (const line of this.#paragraphsOn(index).flatMap(linesOf)) {
       number++
       if (number % step === 0) line.dataset.lineNumber = String(number)
       else delete line.dataset.lineNumber
@@ -76,12 +77,23 @@ export class LineNumbersPlugin extends EditorPlugin {
     return this.#area?.attrs.lineNumbersGoOn === true
   }
 
-  #linesOn(index: number): HTMLElement[] {
-    return [...this.#pages.getContainer(index).children].flatMap(block => {
+  /** Those that have line numbers. */
+  #paragraphsOn(index: number): Element[] {
+    return [...this.#pages.getContainer(index).children].filter(block => {
       const node = peekRecord(block)?.node
-      if (!node?.is('Paragraph') || node.attrs.skipsLineNumbers) return []
-      const lines = [...(findChildContainer(block)?.children ?? [])] as HTMLElement[]
-      return lines.filter(({ classList }) => !classList.contains(lineOverClass))
+      return node?.is('Paragraph') && !node.attrs.skipsLineNumbers
     })
   }
+}
+
+/** None for a paragraph at rest. */
+function linesOf(paragraph: Element): HTMLElement[] {
+  const lines = [...(findChildContainer(paragraph)?.children ?? [])] as HTMLElement[]
+  return lines.filter(({ classList }) => !classList.contains(lineOverClass))
+}
+
+/** Only whole paragraphs without drawings are ever at rest, so all lines that they were broken into count. */
+function countLines(paragraph: Element): number {
+  const isAtRest = !findChildContainer(paragraph)?.firstElementChild
+  return isAtRest ? (peekRecord(paragraph)?.data?.line_count ?? 0) : linesOf(paragraph).length
 }

@@ -16,8 +16,8 @@ function documentOf(attrs: Attrs, blocks: readonly NodeJson[]): NodeJson {
   return { ...exampleDocument, content }
 }
 
-async function openView(doc: NodeJson): Promise<EditorView> {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+async function openView(doc: NodeJson, pluginConfigs = {}): Promise<EditorView> {
+  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc, pluginConfigs })
   onTestFinished(() => {
     view.destroy()
     view.wrapper.remove()
@@ -64,6 +64,17 @@ it('numbers the pages that are left when others go', async () => {
   const before = numberedLinesOf(view).map(line => line.dataset.lineNumber)
   const fresh = numberedLinesOf(await openView(shorter)).map(line => line.dataset.lineNumber)
   expect(before).toEqual(fresh)
+})
+
+it('counts the lines of pages at rest', async () => {
+  const attrs = { lineNumberStep: 1, lineNumbersGoOn: true }
+  const blocks = Array.from({ length: 400 }, () => paragraph('a'))
+  const view = await openView(documentOf(attrs, blocks), { resting_pages: { maximum: 0 } })
+  const paginator = view.getPlugin('paginator')!
+  const context = paginator.createPaginateContext(view.doc)
+  context.setPagesAllDirty()
+  paginator.getPaginator().paginate(context)
+  expect(numberedLinesOf(view).at(-1)!.dataset.lineNumber).toBe('400')
 })
 
 it('writes numbers in the font of the usual paragraph', async () => {

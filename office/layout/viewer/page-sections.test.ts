@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import './document-entry.ts'
@@ -203,4 +204,16 @@ it('has narrower pages stand in the middle', async () => {
   )
   expect(first!.width).toBe(400)
   expect(first!.left - second!.left).toBeCloseTo(second!.right - first!.right, 0)
+})
+
+it('shows a document without sections after one that had some', async () => {
+  const blocks = [text('a'), pageBreak, text('b')]
+  const view = await openView(blocks, [{ block: 0 }, { block: 2 }], [])
+  const plain = exampleDocument.content!.map(part =>
+    part.type === 'edit_area' ? { ...part, content: [text('c'), ...blocks] } : part,
+  )
+  view.setState(view.schema.nodeFromJSON({ ...exampleDocument, content: plain }) as RootNode)
+  await view.nextTick()
+  const pages = [...view.content.querySelectorAll('.orli-o-doc-pm-page-content')]
+  expect(pages.map(page => page.textContent.trim())).toEqual(['ca', 'b'])
 })

@@ -177,6 +177,8 @@ export class RestingPagesPlugin extends EditorPlugin<RestingPagesOptions> {
   }
 
   #restFarPages(): void {
+    // People may scroll while a print still waits for its pictures.
+    if (this.#paginator.getModeControl().isPrinting) return
     let low = 0
     // The last one may still be filled.
     let high = this.#elements.pageCount - 2

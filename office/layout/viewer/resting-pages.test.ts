@@ -132,3 +132,19 @@ it('marks a table on all its pages', async () => {
   names.delete(undefined)
   expect(names.size).toBe(140)
 })
+
+it('has all text there until the last print has ended', async () => {
+  const { view, pages, scrollTo } = await openDocument(0)
+  const countEmpty = () => pages().filter(page => !page.textContent).length
+  const tell = (event: 'beforePrint' | 'afterPrint') =>
+    view.dispatchEvent(event, undefined, undefined)
+  const empty = countEmpty()
+  expect(empty).toBeGreaterThan(0)
+  await tell('beforePrint')
+  await tell('beforePrint')
+  await scrollTo(1000)
+  await tell('afterPrint')
+  expect(countEmpty()).toBe(0)
+  await tell('afterPrint')
+  expect(countEmpty()).toBeGreaterThan(0)
+})

@@ -20,7 +20,6 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   /** Any page may show an old header or footer, not only those that the paginator fills next. */
   #areAllDirty = true
-  #isPrinting = false
   readonly #near = new NearElements(
     this.pm.getPlugin('scroll')!.getDefaultScrollerInfo().dom,
     page => {
@@ -36,13 +35,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
     this.bindEvent(view, 'pageLayoutChange', this.onPageLayoutChange, this)
     this.bindEvent(view, 'paginationModeChange', this.#syncDirty, this)
     // Printing takes whole pages, of which some may never have been shown.
-    this.bindEvent(view, 'beforePrint', () => {
-      this.#isPrinting = true
-      this.syncAll()
-    })
-    this.bindEvent(view, 'afterPrint', () => {
-      this.#isPrinting = false
-    })
+    this.bindEvent(view, 'beforePrint', () => this.syncAll())
     this.monStopper(() => this.#near.disconnect())
     // After the paginator. When a header changes and stays as high, no page is filled, and `paginate` isn't dispatched.
     this.bindEvent(view, 'drawProgressive', this.onDrawProgressive, this, { priority: -100 })
@@ -51,7 +44,8 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
   override syncPage(index: number): void {
     const page = this.paginator.getPageDOM(index)
     if (!page) return
-    const isShown = index < firstPages || this.#isPrinting || this.#near.has(page)
+    const { isPrinting } = this.paginator.getModeControl()
+    const isShown = index < firstPages || isPrinting || this.#near.has(page)
     super.syncPage(index, isShown)
     if (!isShown) this.#near.watch(page)
   }

@@ -2,12 +2,14 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { firstSegment } from '#office/view/core/pm-element/segments.ts'
 import { isSameSpace } from './fit.ts'
 
-/** For what space a block was cut */
+/** For what space a block was cut, and how */
 export interface CutSpace {
   /** px */
   readonly space: number
   /** The page was empty, so some of the block had to stay. */
   readonly forced: boolean
+  /** It was cut where the space ends, whatever is to stand together. */
+  readonly endsAnywhere: boolean
 }
 
 interface KnownCut extends CutSpace {
@@ -19,11 +21,12 @@ interface KnownCut extends CutSpace {
 export class KnownCuts {
   readonly #cuts = new WeakMap<Element, KnownCut>()
 
-  has(block: Element, { space, forced }: CutSpace): boolean {
+  has(block: Element, { space, forced, endsAnywhere }: CutSpace): boolean {
     const cut = this.#cuts.get(block)
     return (
       cut !== undefined &&
       cut.forced === forced &&
+      cut.endsAnywhere === endsAnywhere &&
       cut.version === versionOf(block) &&
       isSameSpace(cut.space, space)
     )

@@ -44,6 +44,15 @@ it('takes back what fits again', () => {
   expect(fill(500)).toEqual([ALL, true, [5]])
 })
 
+it('cuts a paragraph anew for the same space when its lines are to stand together again', () => {
+  const block = draw(fiveLines)
+  const filler = new SpaceFiller(() => {})
+  filler.linesTogether = 2
+  expect(filler.fillPage(block, 45, { endsAnywhere: true }).type).toBe(PARTIAL)
+  expect(linesOf(block)).toEqual([1, 4])
+  expect(filler.fillPage(block, 45).type).toBe(NONE)
+})
+
 /** The texts of the visible cells in each row of each segment, with the rows that they cover. */
 const cellsOf = (block: Element) =>
   allSegments(block).map(segment =>

@@ -101,7 +101,7 @@ export class SpaceFiller {
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
-    const cutSpace = { space, forced: page_empty }
+    const cutSpace = { space, forced: page_empty, endsAnywhere: this.endsAnywhere }
     const wasCut = nextSegment(block) !== undefined
     if (wasCut && this.#cuts.has(block, cutSpace)) {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }

@@ -34,6 +34,7 @@ type CopySteps = Iterator<unknown, CopiedContent>
 
 /** The content, or the steps that are left if it takes longer than the event; a promise if pages or pictures are missing. */
 type BegunCopy = CopiedContent | CopySteps | Promise<CopySteps>
+
 /** ms of rest after a selection before its pictures are got ready: people copy no sooner */
 const preparingDelay = 150
 
