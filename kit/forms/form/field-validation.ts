@@ -197,7 +197,10 @@ export const fieldValidation = defineComponent({
         }
       } catch (error) {
         const message = messageOf(error)
-        if (message === undefined) throw error
+        if (message === undefined) {
+          settle('', '')
+          throw error
+        }
         return end('error', message)
       }
       return end('success', '')
@@ -217,8 +220,7 @@ export const fieldValidation = defineComponent({
       this.validateDebounced?.cancel()
     },
     commit(): void {
-      // A form controller commits what stands inside it by itself.
-      if (!this.inFormController()) this.innerInitialValue = this.fieldValue
+      this.innerInitialValue = this.fieldValue
     },
     inFormController(): boolean {
       return Boolean(this['form-controller'])

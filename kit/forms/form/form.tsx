@@ -92,7 +92,7 @@ export const Form = defineComponent({
     },
     commit(): void {
       for (const controller of this.controllers) controller.commit?.()
-      // Those inside a controller leave it to that one by themselves.
+      // Also those inside a controller: else they would count as changed for good.
       for (const field of this.fields) field.commit?.()
     },
     isDirty(): boolean {

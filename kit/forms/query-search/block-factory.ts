@@ -1,4 +1,4 @@
-import { linkBlocks } from './block-list.ts'
+import { htmlOf, linkBlocks } from './block-list.ts'
 import { deserializeMark } from './block-mark.ts'
 import { Block, Empty } from './blocks.ts'
 import type { Grammar } from './grammar.ts'
@@ -87,7 +87,7 @@ export class AbstractBlockFactory {
   }
 
   toHtml(blocks: readonly Block[]): string {
-    return blocks.map(block => block.getDecoratedHtml()).join('')
+    return htmlOf(blocks)
   }
 
   /** Hosts expect the text also in place of the values 0 and false; `isMeant` finds their options by it. */

@@ -10,6 +10,10 @@ export function linkBlocks(blocks: Block[]): Block[] {
   return blocks
 }
 
+export function htmlOf(blocks: readonly Block[]): string {
+  return blocks.map(block => block.getDecoratedHtml()).join('')
+}
+
 /** Puts `block` where `old` stands in its linked list. */
 export function replaceBlock(blocks: Block[], old: Block, block: Block): void {
   const { currentIndex, prevBlock, nextBlock, withQuote } = old

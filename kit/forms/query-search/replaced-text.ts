@@ -1,5 +1,6 @@
 import { isList } from '#common/is-list.ts'
 import { htmlEncode } from '#kit/core/dom/markup.ts'
+import { htmlOf } from './block-list.ts'
 import { Block, isWord } from './blocks.ts'
 import { joinListText, MULTIPLE_DELIMETER, MULTIPLE_OPEN_BRACKET } from './list-text.ts'
 
@@ -24,8 +25,6 @@ export interface ReplacedText {
 
 const caretMarker = '|'
 const blank = '&nbsp;'
-
-const htmlOf = (blocks: readonly Block[]) => blocks.map(block => block.getDecoratedHtml()).join('')
 
 /**
  * The area's new markup, and where the caret then belongs: at the first "|" of the suffix, or else

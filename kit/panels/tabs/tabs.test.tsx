@@ -73,6 +73,24 @@ it('stays where it is when the owner refuses, and says so to whoever has clicked
   await expect.element(page.getByText('Content of B')).not.toBeVisible()
 })
 
+it('shows the ends of the active pane, not those of the one before', async () => {
+  const active = ref('long')
+  const pane = (name: string, height: string) => (
+    <TabPane tabKey={name} tab={name} style="height: 100px">
+      {{ 'scroll-body': () => <div style={{ height }}>{name}</div> }}
+    </TabPane>
+  )
+  const host = mount(() => (
+    <Tabs modelValue={active.value}>
+      {{ default: () => [pane('long', '900px'), pane('short', '10px')] }}
+    </Tabs>
+  ))
+  const footer = host.querySelector('.v-tabs-footer')!
+  await vi.waitFor(() => expect(footer).not.toHaveClass('reach-y-end'))
+  active.value = 'short'
+  await vi.waitFor(() => expect(footer).toHaveClass('reach-y-end'))
+})
+
 it('fades the end of its heads where more follow, before anybody scrolls', async () => {
   document.body.style.width = '200px'
   show(['January', 'February', 'March', 'April', 'May'], [])

@@ -54,8 +54,9 @@ export const Tabs = defineComponent({
     if (!this.hasFbar) deprecate('hasFbar', 'fbar', this)
   },
   methods: {
-    /** The active pane tells that its content is scrolled to an end, or away from it. */
+    /** The active pane tells whether its content is scrolled to an end. */
     takeReach(end: Reach, reached: boolean): void {
+      if (this[end] === reached) return
       this[end] = reached
       $emit(this, end, reached)
     },
