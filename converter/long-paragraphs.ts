@@ -61,6 +61,7 @@ function cutTable(table: NodeJson, highRows: HighRows): void {
   const columns = (attrs?.colgroup ?? []) as readonly { readonly width?: unknown }[]
   const hasSpans = rows.some(row => row.content?.some(cell => Number(cell.attrs?.rowspan ?? 1) > 1))
   table.content = rows.flatMap(row => {
+    // A row has a cell for every column: those that lie under a merged one are there, too.
     const cells = (row.content ?? []).map((cell, column) => {
       const covered = columns.slice(column, column + Number(cell.attrs?.colspan ?? 1))
       const room = covered.reduce((sum, { width = pageWidth }) => sum + Number(width), 0)

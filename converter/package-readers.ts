@@ -46,8 +46,8 @@ const readers: readonly ReaderEntry[] = [
         await loadScriptsForBoxes(root)
         const text = convertText(file, images, root)
         // Some files don't list all fonts that they use. These are known only now, so a short text is read again with them.
-        const isBetterRead = !isLongText(file) && (await loadMissingFigures())
-        if (!isBetterRead) return text
+        const hasNewFigures = !isLongText(file) && (await loadMissingFigures())
+        if (!hasNewFigures) return text
         return convertText(file, images, await onPlainGround(file.readXml(file.mainPart), file))
       }
     },

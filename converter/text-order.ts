@@ -11,7 +11,7 @@ export function directionAttrs(nodes: readonly NodeJson[], isRightToLeft: boolea
 }
 
 const leftwardLanguages =
-  /^(?:ar|ckb|dv|fa|he|iw|ji|ks|ps|sd|syr|ug|ur|yi)\b|^(?:ku|pa|uz|az|kk)-arab\b|^ku-iq\b|^pa-pk\b/i
+  /^(?:ar|ckb|dv|fa|he|iw|ji|ks|prs|ps|sd|syr|ug|ur|yi)\b|^(?:ku|pa|uz|az|kk)-arab\b|^ku-iq\b|^pa-pk\b/i
 
 /** Whether a language is written from right to left. */
 export const isWrittenLeft = (language: string): boolean => leftwardLanguages.test(language)

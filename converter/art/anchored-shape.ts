@@ -4,7 +4,7 @@ import { behindFlag, option } from './option-numbers.ts'
 import type { ArtBox, Shape } from './shape.ts'
 import type { ShapeOptions } from './shape-options.ts'
 import { uprightBox } from './shape-place.ts'
-import { type AnchorSide, textDrawing } from './text-drawing.ts'
+import { type AnchorSide, type TextSide, type TextWrap, textDrawing } from './text-drawing.ts'
 import { type TextShapeSource, textShape } from './text-shape.ts'
 import { isWatermark, watermark } from './watermark-element.ts'
 
@@ -30,11 +30,11 @@ export interface StoredAnchor {
 export const anchorOrigin = { margin: 0, page: 1, text: 2 } as const
 
 /** By number. 0 and 2 both have the text flow around the shape's place. */
-const wraps = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
+const wraps: readonly TextWrap[] = ['Square', 'TopAndBottom', 'Square', 'None', 'Tight', 'Through']
 /** The wrap of a shape that the text pays no heed to */
 export const unwrapped = wraps.indexOf('None')
 
-const textSides = [undefined, 'left', 'right', 'largest']
+const textSides: readonly (TextSide | undefined)[] = [undefined, 'left', 'right', 'largest']
 const horizontalOrigins = ['margin', 'page', 'column', 'character']
 const verticalOrigins = ['margin', 'page', 'paragraph', 'line']
 const horizontalAligns = [undefined, 'left', 'center', 'right', 'inside', 'outside']

@@ -168,6 +168,11 @@ it('draws the preset where a file has left out the formulas of an outline', () =
   expect(outline.attributes.prst).toBe('rect')
 })
 
+it('joins the points of an outline whose list of parts is empty', () => {
+  const shape = shapeWith(0, {}, { 325: [2, 2, 4, 0, 0, 90, 90], 326: [] })
+  expect(outlineElement(shape, { width: 1, height: 1 }).name).toBe('a:custGeom')
+})
+
 it('needs only those formulas whose results its outline has', () => {
   // The first one has a number that was too large for it.
   const guides = [2, 2, 8, 0, 0x7fff, 1, 0, 0, 60, 40, 0]

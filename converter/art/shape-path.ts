@@ -19,7 +19,9 @@ export function readShapePath({ preset, options }: ShapeForm): ShapePath | undef
   const points = readPoints(stored, readGuides(options))
   if (!points) return undefined
   const parts = options.data(option.pathParts)
-  const path = parts ? writeParts(points, parts) : joinPoints(preset, points, options)
+  // Some files have an empty list.
+  const hasParts = parts !== undefined && parts.length >= listHeadSize
+  const path = hasParts ? writeParts(points, parts) : joinPoints(preset, points, options)
   return path === undefined ? undefined : { space: readSpace(options, points), path }
 }
 

@@ -1,3 +1,4 @@
+import type { DrawingAnchor } from '../drawing/placed-drawing.ts'
 import { unitsFromShare } from '../drawing/units.ts'
 import { alignInset, mayOverlap, staysInText } from '../own-attributes.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -15,13 +16,17 @@ export interface AnchorSide {
   readonly inset?: number
 }
 
+/** How text keeps out of the way of a drawing, by the names of modern files */
+export type TextWrap = 'Square' | 'Tight' | 'Through' | 'TopAndBottom' | 'None'
+
+export type TextSide = NonNullable<DrawingAnchor['textSide']>
+
 export interface TextAnchor {
   readonly horizontal: AnchorSide
   readonly vertical: AnchorSide
-  /** how the text keeps out of the way, such as "Square" */
-  readonly wrap: string
-  /** "left", "right", "largest" or "roomy" where the text stands at one side only, as `DrawingAnchor` has them */
-  readonly textSide: string | undefined
+  readonly wrap: TextWrap
+  /** Undefined where text stands at both sides, or at none. */
+  readonly textSide: TextSide | undefined
   readonly isBehindText: boolean
   /** It can't stand in the margin below the text. */
   readonly isKeptInText?: boolean
@@ -66,11 +71,11 @@ export function textDrawing(
   return makeElement('w:drawing', {}, [frame])
 }
 
-/** A picture in a line, by the id of its relationship. `crop` has the shares that are cut away. */
+/** A picture in a line, by the id of its relationship. `crop` has the shares that are cut away at its four sides. */
 export function linePicture(
   id: string,
   size: { readonly width: number; readonly height: number },
-  crop: Readonly<Record<string, number>> = {},
+  crop: Readonly<Partial<Record<'l' | 't' | 'r' | 'b', number>>> = {},
 ): XmlElement {
   const cut = Object.entries(crop).map(([side, share]) => [side, unitsFromShare(share)])
   const picture = pictureElement('pic:blipFill', id, [

@@ -92,7 +92,8 @@ export class BuiltPackage implements OfficePackage {
     const write = this.#writers.get(key)
     if (write) {
       this.#writers.delete(key)
-      this.#parts.set(key, write())
+      const content = attempt(`"${part}"`, write)
+      if (content) this.#parts.set(key, content)
     }
     return this.#parts.get(key)
   }

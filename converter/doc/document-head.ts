@@ -183,9 +183,11 @@ export class DocumentHead {
 
   /** Empty when the document has no such table, or none where the head says. */
   table(name: TableName): BinaryView {
-    const { at, length } = this.placeOf(name)
-    if (length === 0) return nothing
-    return attempt(`The table "${name}"`, () => this.tables.part(at, length)) ?? nothing
+    const read = () => {
+      const { at, length } = this.placeOf(name)
+      return length === 0 ? nothing : this.tables.part(at, length)
+    }
+    return attempt(`The table "${name}"`, read) ?? nothing
   }
 
   placeOf(name: TableName): { readonly at: number; readonly length: number } {

@@ -99,10 +99,8 @@ export class TextLineBreaker {
     lineSpace: LineWrapOptions['lineSpace'],
     height = Number.POSITIVE_INFINITY,
   ): LineResult[] {
-    const breakSparing = (sparing: readonly SparingLines[]) => {
-      this.#sparing = sparing
-      return this.#fillLines(this.#segmenter.iterateTextChunks(), lineSpace, height)
-    }
+    const breakSparing = (sparing: readonly SparingLines[]) =>
+      this.#fillLines(this.#segmenter.iterateTextChunks(), lineSpace, height, sparing)
     return this.#lineEnds ? fillLinesBefore(this.#lineEnds, breakSparing) : breakSparing([])
   }
 
@@ -111,14 +109,21 @@ export class TextLineBreaker {
    * lines may end, which takes most of the time.
    */
   breakLinesInAmpleRoom(lineSpace: LineWrapOptions['lineSpace']): LineResult[] {
-    return this.#fillLines(this.#segmenter.iterateOwnLines(), lineSpace, Number.POSITIVE_INFINITY)
+    return this.#fillLines(
+      this.#segmenter.iterateOwnLines(),
+      lineSpace,
+      Number.POSITIVE_INFINITY,
+      [],
+    )
   }
 
   #fillLines(
     chunks: Iterable<TextChunk>,
     lineSpace: LineWrapOptions['lineSpace'],
     height: number,
+    sparing: readonly SparingLines[],
   ): LineResult[] {
+    this.#sparing = sparing
     const context = new LineWrapContext({
       lineSpace,
       // How high a line with a box of its own is, what stands in it decides alone.

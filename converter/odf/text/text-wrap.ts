@@ -1,20 +1,20 @@
-import type { TextAnchor } from '../../art/text-drawing.ts'
+import type { TextAnchor, TextSide, TextWrap } from '../../art/text-drawing.ts'
 import type { Properties } from '../properties.ts'
 
-const wraps: ReadonlyMap<string, string> = new Map([
+const wraps: ReadonlyMap<string, TextWrap> = new Map([
   ['none', 'TopAndBottom'],
   ['run-through', 'None'],
 ])
 
 /** Where text stands at one side only */
-const textSides: ReadonlyMap<string, string> = new Map([
+const textSides: ReadonlyMap<string, TextSide> = new Map([
   ['left', 'left'],
   ['right', 'right'],
   ['biggest', 'largest'],
   ['dynamic', 'roomy'],
 ])
 /** The same in paragraphs that run to the left, where "left" means before the drawing, and "right" behind it. */
-const leftwardTextSides: ReadonlyMap<string, string> = new Map([
+const leftwardTextSides: ReadonlyMap<string, TextSide> = new Map([
   ...textSides,
   ['left', 'right'],
   ['right', 'left'],
