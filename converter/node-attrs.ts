@@ -20,6 +20,10 @@ export const lineBoxOf = ({ attrs }: Attrs): LineBox | undefined =>
 export const headingLevelOf = ({ attrs }: Attrs): number | undefined =>
   attrs?.headingLevel as number | undefined
 
+/** Of a paragraph: how many letters of it stand before each page that its author saw begin, 0 for one at its top */
+export const pageStartsOf = ({ attrs }: Attrs): readonly number[] | undefined =>
+  attrs?.pageStarts as readonly number[] | undefined
+
 /** Of a box on a slide: its place there */
 export const transformOf = ({ attrs }: Attrs): TransformJson | undefined =>
   attrs?.transform as TransformJson | undefined

@@ -11,7 +11,7 @@ import { readPx } from './read-values.ts'
 /** A group that is stretched further comes from a damaged file. */
 const mostStretched = 100
 const stretchOf = (shown: number, own: number) =>
-  own ? clamp(shown / own, 1 / mostStretched, mostStretched) : 1
+  own ? clamp(Math.abs(shown / own), 1 / mostStretched, mostStretched) : 1
 
 /**
  * `inner` is what the members of a group take from it. `place` moves a member from the group's own coordinates to where it

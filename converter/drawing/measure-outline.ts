@@ -95,8 +95,9 @@ class Measure implements OutlineMeasures {
 }
 
 /**
- * The points between which a command's lines are measured. Curves lead as far as the lines between the points that bend
- * them. Files don't say where arcs end, so their radii are taken for a point: that is exact enough for a cost.
+ * The points between which a command's lines are measured: all numbers, as `customOutline` has worked out the formulas. Curves
+ * lead as far as the lines between the points that bend them. Files don't say where arcs end, so their radii are taken for a
+ * point: that is exact enough for a cost.
  */
 function pointsOf({ point, points, arcAttrs }: CommandDefinition): (readonly [number, number])[] {
   if (arcAttrs) {

@@ -41,7 +41,7 @@ export function readLine(
   const width = line?.attributes.w ?? style?.attributes.w ?? usualLineWidth
   const [head, tail] = [part('a:headEnd'), part('a:tailEnd')]
   const drawn = makeLine(paint, readPx(width), {
-    pattern: readDashes(part('a:prstDash'), part('a:custDash')),
+    pattern: readDashes(dashOf(line) ?? dashOf(style)),
     join: readJoin(line) ?? readJoin(style),
     cap: caps.get(line?.attributes.cap ?? style?.attributes.cap ?? ''),
     start: readLineEnd(head?.attributes.type),
@@ -118,11 +118,11 @@ function readLineEnd(name: string | undefined): LineEnd {
   return lineEnds.find(end => end === name) ?? 'none'
 }
 
-function readDashes(
-  preset: XmlElement | undefined,
-  custom: XmlElement | undefined,
-): readonly number[] | undefined {
-  const strokes = childrenNamed(custom, 'a:ds').slice(0, mostStrokes)
-  if (!strokes.length) return dashPatterns.get(preset?.attributes.val ?? '')
+const dashOf = (line: XmlElement | undefined): XmlElement | undefined =>
+  childElement(line, 'a:custDash') ?? childElement(line, 'a:prstDash')
+
+function readDashes(dash: XmlElement | undefined): readonly number[] | undefined {
+  const strokes = childrenNamed(dash, 'a:ds').slice(0, mostStrokes)
+  if (!strokes.length) return dashPatterns.get(dash?.attributes.val ?? '')
   return strokes.flatMap(({ attributes }) => [readShare(attributes.d), readShare(attributes.sp)])
 }

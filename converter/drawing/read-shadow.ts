@@ -1,7 +1,7 @@
 import { childElement, type XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import type { Shadow } from './figure.ts'
-import { readDegrees, readPx, readShare } from './read-values.ts'
+import { readDegrees, readFlag, readPx, readShare } from './read-values.ts'
 
 /** px. Browsers take seconds for edges that fade over thousands. */
 const mostBlur = 200
@@ -60,7 +60,7 @@ export function readShadow(
     deg: readDegrees(dir),
     blur: Math.min(mostBlur, readPx(blurRad)),
     growth: growthOf(shadow),
-    turns: rotWithShape !== '0' && rotWithShape !== 'false',
+    turns: readFlag(rotWithShape ?? '1'),
   }
 }
 

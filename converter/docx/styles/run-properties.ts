@@ -208,7 +208,8 @@ export function overlayStyle(
 /** pt; word processors take no larger letters */
 const largestSize = 1638
 
-function readSize(property: XmlElement): number | undefined {
+/** pt; undefined for what can't be a size */
+export function readSize(property: XmlElement): number | undefined {
   const size = readPoints(property)
   return size && size > 0 ? Math.min(size, largestSize) : undefined
 }

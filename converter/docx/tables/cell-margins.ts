@@ -59,12 +59,12 @@ export function addSpacing(
   spacing: number,
   edges: CellBorders,
 ): Margins {
-  const roomAt = (line: Border | undefined) => spacing + (line?.width ?? 0) / 2
-  const roomAbove = (line: Border | undefined) => (line?.style === 'double' ? 0 : roomAt(line))
+  const roomAt = (line: Border | undefined) =>
+    line?.style === 'double' ? 0 : spacing + (line?.width ?? 0) / 2
   return {
-    top: top + roomAbove(edges.top),
+    top: top + roomAt(edges.top),
     right: right + spacing,
-    bottom: bottom + roomAbove(edges.bottom),
+    bottom: bottom + roomAt(edges.bottom),
     left: left + spacing,
   }
 }

@@ -1,12 +1,12 @@
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { type Room, roomOfParagraph } from '../lines/text-room.ts'
-import { propertyValue } from '../property-values.ts'
 import { blockWrappers } from '../sections/sections.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { type Margins, readMargins, sideRoom } from './cell-margins.ts'
 import { hasShare, isFixed, storedWidths } from './stored-widths.ts'
 import { type GridCell, readTableGrid, type TableGrid } from './table-grid.ts'
+import { textDirectionOf } from './text-direction.ts'
 
 /** px that lines of cells and rounding may take */
 const tolerance = 2
@@ -59,8 +59,7 @@ function roomOfCell(
 ): Room {
   source.package.budget.goOn()
   const own = readMargins(childElement(properties, 'w:tcMar'), margins)
-  const isTurned = /^(?:bt|tb)/.test(propertyValue(properties, 'w:textDirection') ?? '')
-  const text = isTurned
+  const text = textDirectionOf(properties)
     ? { least: turnedLine, most: turnedLine }
     : roomOfBlocks(element, style, source)
   const sides = sideRoom(own) + tolerance

@@ -86,22 +86,14 @@ export function readCell(
     sideLines: sharedBy('width', edges.left, edges.right),
   }
   const height = cellHeight(cell, table.grid)
-  const turned = turnedTextOf(
-    cell.element,
-    cell.properties,
-    heightWithin(height, margins),
-    isExact,
-    frame,
-    source,
-  )
+  const align = alignOf(cell, style)
+  const turned = turnedTextOf(cell, align, heightWithin(height, margins), isExact, frame, source)
   const content = isFlatCell(cell)
     ? [flatParagraph()]
     : table.readBlocks(cell.element, frame, turned)
   if (cell.rows === 1 && !turned && !isExact) table.rowExcess.add(lines)
   const attrs: AttrsJson<'table_cell'> = {
-    verticalAlign: turned
-      ? turnedAlign(turned, cell.element, source, style.text)
-      : alignOf(cell, style),
+    verticalAlign: turned ? turnedAlign(turned, cell.element, source, style.text) : align,
     ...edgeAttrs(seenEdges),
     ...ownAttrs(cell, background, margins, table.runsLeft),
   }

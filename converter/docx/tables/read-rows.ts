@@ -1,5 +1,6 @@
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { mirrored } from '../../mirrored-row.ts'
+import { pageStartsOf } from '../../node-attrs.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { hasOn } from '../property-values.ts'
 import type { BordersOfCells } from './cell-borders.ts'
@@ -67,10 +68,12 @@ function dropReturns(cells: readonly NodeJson[]): void {
   let isBesideText = false
   for (const { content = [] } of cells) {
     const text = content.find(block => !isEmptyLine(block))
-    // How many letters of the text stand before each page that its author saw begin: 0 for a note at its top
-    const starts = text?.attrs?.pageStarts as readonly number[] | undefined
-    if (isBesideText && starts?.[0] === 0) text!.attrs!.pageStarts = starts.slice(1)
-    isBesideText ||= text !== undefined
+    if (!text) continue
+    const starts = pageStartsOf(text)
+    if (isBesideText && starts?.[0] === 0) {
+      text.attrs = { ...text.attrs, pageStarts: starts.slice(1) }
+    }
+    isBesideText = true
   }
 }
 

@@ -1,6 +1,6 @@
 import { sortBy, sum } from 'es-toolkit'
 import { pxFromTwips } from '../../drawing/units.ts'
-import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { readTwips } from '../property-values.ts'
 import type { GridCell, TableGrid } from './table-grid.ts'
 
@@ -62,9 +62,9 @@ const areEqual = (widths: readonly number[]): boolean =>
 
 /** px that the table's own grid has for its columns, 0 of those that it leaves open */
 export function gridWidths(table: XmlElement, { columns }: TableGrid): number[] {
-  const widths = elements(childElement(table, 'w:tblGrid') ?? table)
-    .filter(({ name }) => name === 'w:gridCol')
-    .map(({ attributes }) => pxFromTwips(readTwips(attributes['w:w']) ?? 0))
+  const widths = childrenNamed(childElement(table, 'w:tblGrid'), 'w:gridCol').map(
+    ({ attributes }) => pxFromTwips(readTwips(attributes['w:w']) ?? 0),
+  )
   return Array.from({ length: columns }, (_, column) => Math.max(0, widths[column] ?? 0))
 }
 

@@ -27,6 +27,12 @@ const wholeWidth = 9000
 it.each<[string, string, Look, object]>([
   ['beside the text', `${inText} w:tblpXSpec="right" w:tblpY="1"`, {}, { alignment: 'over' }],
   ['on the paper', 'w:horzAnchor="margin" w:tblpX="9000"', {}, { left: expect.closeTo(520, 0) }],
+  [
+    'on the paper, with text that is said to run from side to side',
+    'w:horzAnchor="margin" w:tblpX="9000"',
+    { cell: '<w:textDirection w:val="lrTb"/>' },
+    { left: expect.closeTo(520, 0) },
+  ],
   ['below the first lines', `${inText} w:tblpY="900"`, { width: wholeWidth }, { top: 60 }],
   ['below a single line', `${inText} w:tblpY="360"`, { width: wholeWidth }, { top: 24 }],
   [
@@ -77,6 +83,14 @@ it.each<[string, string, Look]>([
 ])('stays in the text where it %s', (_case, place, look) => {
   expect(boxesBeside(table(place, look))).toEqual([])
   expect(bodyOf(table(place, look)).some(({ type }) => type === 'table')).toBe(true)
+})
+
+it('counts rows in content controls when it looks for one that may need another page', () => {
+  const rows = table(`${inText} w:tblpXSpec="right"`, { rows: 40 })
+  const controlled = rows
+    .replace('<w:tr>', '<w:sdt><w:sdtContent><w:tr>')
+    .replace('</w:tbl>', '</w:sdtContent></w:sdt></w:tbl>')
+  expect(boxesBeside(controlled)).toEqual([])
 })
 
 it.each([

@@ -8,14 +8,15 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import { boxAside } from '../boxes/box-aside.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
-import { propertyValue, readPx } from '../property-values.ts'
+import { readPx } from '../property-values.ts'
 import { readNumbering } from '../styles/paragraph-properties.ts'
 import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
-import { listCells } from './list-cells.ts'
+import { listCells, listRows } from './list-cells.ts'
 import { asidePlace, type BoxPlace } from './place-aside.ts'
 import { rowHeight } from './row-height.ts'
 import { readTableGrid, type TableGrid } from './table-grid.ts'
+import { textDirectionOf } from './text-direction.ts'
 
 /** Of a page's height. Higher tables may need several pages, which boxes can't have. */
 const highest = 2 / 3
@@ -25,8 +26,6 @@ const mostCells = 60
 
 /** px that the lines at both sides of a table take */
 const sideLines = 3
-
-const turned = new Set(['w:textDirection'])
 
 /** What counts with the text around its table, as numbered paragraphs do */
 const boundToText = new Set(['w:footnoteReference', 'w:endnoteReference', 'w:sectPr'])
@@ -53,7 +52,7 @@ export function tableAside(
   const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
   if (!(hasTextBeside || isBelow)) return []
   // Boxes have no boxes in their text, which turned letters need.
-  if (hasAny(table, turned)) {
+  if (hasTurnedText(table)) {
     const outside = { ...place, across: { from: 'column', offset: left } }
     return isOutside ? cellsAside(grid, widths, outside) : []
   }
@@ -85,7 +84,7 @@ function cellsAside(
       if (!cell) return []
       const left = lefts[cell.column] ?? 0
       const top = tops[cell.row]!
-      const direction = propertyValue(cell.properties, 'w:textDirection')
+      const direction = textDirectionOf(cell.properties)
       return boxAside({
         ...place,
         content: elements(cell.element).filter(({ name }) => name !== 'w:tcPr'),
@@ -93,7 +92,7 @@ function cellsAside(
         down: { ...down, offset: (down.offset ?? 0) + top },
         width: (lefts[cell.column + cell.columns] ?? left) - left,
         height: tops[cell.row + cell.rows]! - top,
-        vert: direction && (/^(?:btLr|lr)$/.test(direction) ? 'vert270' : 'eaVert'),
+        vert: direction && (direction.deg === 270 ? 'vert270' : 'eaVert'),
       })
     }),
   )
@@ -106,16 +105,20 @@ function usualLine({ paragraphs: { usual } }: DocxSource): number {
 
 /** px, roughly */
 function heightOf(table: XmlElement, source: DocxSource, width: number): number {
-  return elements(table)
-    .filter(({ name }) => name === 'w:tr')
-    .reduce((sum, row) => {
-      const least = rowHeight(childElement(row, 'w:trPr'))
-      return sum + Math.max(least, heightOfText({ ...table, children: [row] }, width, source))
-    }, 0)
+  return listRows(table, source).reduce((sum, row) => {
+    const least = rowHeight(childElement(row, 'w:trPr'))
+    return sum + Math.max(least, heightOfText({ ...table, children: [row] }, width, source))
+  }, 0)
 }
 
 function hasAny(parent: XmlElement, names: ReadonlySet<string>): boolean {
   return elements(parent).some(child => names.has(child.name) || hasAny(child, names))
+}
+
+function hasTurnedText(parent: XmlElement): boolean {
+  return elements(parent).some(
+    child => textDirectionOf(child) !== undefined || hasTurnedText(child),
+  )
 }
 
 function hasNumbers(parent: XmlElement, source: DocxSource): boolean {

@@ -8,13 +8,13 @@ import type { DocxSource, Frame } from '../docx-source.ts'
 import { flatParagraph } from '../flat-paragraph.ts'
 import { extentOf } from '../lines/paragraph-extent.ts'
 import { roomOfParagraph } from '../lines/text-room.ts'
-import { propertyValue } from '../property-values.ts'
 import type { CellTextStyle } from '../styles/paragraph-formats.ts'
+import type { GridCell } from './table-grid.ts'
+import { type TextDirection, textDirectionOf } from './text-direction.ts'
 
 /** Text that runs up or down its cell. Lengths are px. */
 export interface TurnedText {
-  /** clockwise */
-  readonly deg: 90 | 270
+  readonly deg: TextDirection['deg']
   /** Its letters stand upright below each other, in columns from the right, and nothing is turned. */
   readonly inColumns: boolean
   /** of its lines */
@@ -24,28 +24,15 @@ export interface TurnedText {
   readonly anchor: 't' | 'ctr' | 'b'
 }
 
-interface Direction {
-  readonly deg: TurnedText['deg']
-  /** what East Asian ones do */
-  readonly letters: 'turned' | 'upright'
-}
-
-const directions: ReadonlyMap<string, Direction> = new Map([
-  ['btLr', { deg: 270, letters: 'turned' }],
-  ['lr', { deg: 270, letters: 'turned' }],
-  ['tbRl', { deg: 90, letters: 'upright' }],
-  ['tbRlV', { deg: 90, letters: 'upright' }],
-  ['rl', { deg: 90, letters: 'upright' }],
-  ['rlV', { deg: 90, letters: 'upright' }],
-])
+const anchors = { top: 't', middle: 'ctr', bottom: 'b' } as const
 
 /**
  * Undefined for upright text. The lines run up or down the cell, which is `height` px high, and stand beside each other in
- * the frame's width. `isExact`: the cell doesn't get higher for its text.
+ * the frame's width, as `align` says. `isExact`: the cell doesn't get higher for its text.
  */
 export function turnedTextOf(
-  cell: XmlElement,
-  properties: XmlElement | undefined,
+  { element: cell, properties }: GridCell,
+  align: keyof typeof anchors,
   height: number,
   isExact: boolean,
   { width: depth, grid }: Frame,
@@ -60,9 +47,8 @@ export function turnedTextOf(
   const fits = hasRoom && extents.reduce((sum, { heightIn }) => sum + heightIn(height), 0) <= depth
   const longest = extents.reduce((most, { width }) => Math.max(most, width), 0)
   const length = isExact || fits ? height : Math.max(height, longest)
-  const align = propertyValue(properties, 'w:vAlign')
-  const anchor = align === 'center' ? 'ctr' : align === 'bottom' ? 'b' : 't'
-  return { ...turn, length: Math.min(length, source.page.contentHeight), depth, anchor }
+  const most = source.page.contentHeight
+  return { ...turn, length: Math.min(length, most), depth, anchor: anchors[align] }
 }
 
 /** What the properties of a cell or section ask for, if all of its content can be shown so. */
@@ -70,7 +56,7 @@ export function turnOf(
   properties: XmlElement | undefined,
   content: readonly XmlElement[],
 ): Pick<TurnedText, 'deg' | 'inColumns'> | undefined {
-  const direction = directions.get(propertyValue(properties, 'w:textDirection') ?? '')
+  const direction = textDirectionOf(properties)
   const flow = direction && flowOf(content, direction.letters)
   return flow && { deg: direction.deg, inColumns: flow === 'columns' }
 }

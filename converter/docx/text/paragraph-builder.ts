@@ -144,8 +144,9 @@ export class ParagraphBuilder {
     const { indentLeft = 0, indentFirst = 0, indentRight = 0 } = attrs
     const left = Math.min(Number(indentLeft), Number(indentFirst))
     const right = width - Number(indentRight)
-    const free = right - left - Math.max(0, ...lines.map(line => line.width))
-    if (lines.length > 1 || free <= 0) return { left, right }
+    const [line, ...others] = lines
+    const free = right - left - (line?.width ?? 0)
+    if (others.length > 0 || free <= 0) return { left, right }
     if (align === 'center') return { left: left + free / 2, right: right - free / 2 }
     const isAtRight = align === 'right' || (align === 'justify' && properties.rightToLeft)
     return isAtRight ? { left: left + free, right } : { left, right: right - free }

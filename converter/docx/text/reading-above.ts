@@ -11,8 +11,9 @@ import {
 import { equationOf } from '../../node-attrs.ts'
 import { childElement, elements, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { spacedLine } from '../lines/spaced-line.ts'
-import { propertyValue, wholeNumber } from '../property-values.ts'
+import { propertyValue } from '../property-values.ts'
 import type { LineSpacing } from '../styles/paragraph-spacing.ts'
+import { readSize } from '../styles/run-properties.ts'
 
 /** Letters: a word with more of them could not break where its line ends. */
 const mostLetters = 12
@@ -40,15 +41,15 @@ export function readingAbove(
   const properties = childElement(ruby, 'w:rubyPr')
   const base = readRuns(childElement(ruby, 'w:rubyBase'), lookOf)
   // The letters' own size may be that of the text below: who gives all of it another font changes both.
-  const halfPoints = wholeNumber(propertyValue(properties, 'w:hps'))
+  const ownSize = pointsIn(properties, 'w:hps')
   const reading = readRuns(childElement(ruby, 'w:rt'), (run, letter) => {
     const look = lookOf(run, letter)
-    return halfPoints ? { ...look, size: pxFromPt(halfPoints / 2) } : look
+    return ownSize ? { ...look, size: pxFromPt(ownSize) } : look
   })
   if (!base || !reading) return undefined
   const align = propertyValue(properties, 'w:rubyAlign')
   const width = Math.max(widthOf(base), widthOf(reading))
-  const raise = (wholeNumber(propertyValue(properties, 'w:hpsRaise')) ?? 0) / 2
+  const raise = pointsIn(properties, 'w:hpsRaise') ?? 0
   const least = mostAscent * sizeOf(base) + mostDescent * sizeOf(reading)
   const y = -Math.max(pxFromPt(raise), least)
   const parts = [...place(base, width, 0, 'center'), ...place(reading, width, y, align)]
@@ -72,6 +73,11 @@ export function makeRoomForReadings(
     const above = Math.floor(Math.max(room, box.height) - (box.height - box.baseline))
     node.attrs = { ...node.attrs, height: above }
   }
+}
+
+function pointsIn(properties: XmlElement | undefined, name: string): number | undefined {
+  const property = childElement(properties, name)
+  return property && readSize(property)
 }
 
 /** The letters, one by one. */

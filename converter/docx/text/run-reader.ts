@@ -27,12 +27,6 @@ import { withoutText } from './without-text.ts'
 /** What a form's check box is shown as; nobody slants it with the words beside it. */
 const checkBox = /^[☐☒]$/
 
-function upright(format: RunFormat): RunFormat {
-  const marks = format.marks.filter(({ _ }) => _ !== 'em')
-  // Text stays in one piece where its format does.
-  return marks.length === format.marks.length ? format : { ...format, marks }
-}
-
 const drawingNames = ['w:drawing', 'w:pict', 'w:object'] as const
 
 /** Some programs write these into the paragraph itself. */
@@ -223,7 +217,11 @@ export class RunReader {
     const text = fields.end(this.#source.styles.language)
     if (equation && this.#texts.isShown(format)) this.#equations.read(equation, true)
     if (reading) this.#readRuby(reading, format)
-    this.#texts.add(text, checkBox.test(text) ? upright(format) : format)
+    const { marks } = this.#source.runs
+    const shown = checkBox.test(text)
+      ? { ...format, marks: marks.without(format.marks, 'em') }
+      : format
+    this.#texts.add(text, shown)
   }
 
   #readSimpleField(element: XmlElement): void {

@@ -1,7 +1,6 @@
 import { findRelated } from '../../container/find-related.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
-import type { XmlElement } from '../../xml/xml-element.ts'
-import { childElement } from '../../xml/xml-element.ts'
+import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import { type DrawingSource, findPart } from '../drawing-source.ts'
 import { overrideTheme } from '../read-theme.ts'
 import type { Theme } from '../theme.ts'

@@ -1,4 +1,4 @@
-import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
+import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import { readInteger } from '../read-values.ts'
 import { readLabels, readNestedLabels } from './category-labels.ts'
 import type { ChartSeriesJson } from './chart-json.ts'
@@ -61,9 +61,15 @@ export function readSeries(
   const sizes = isBubbles(group) ? readNumbers(childElement(series, 'c:bubbleSize')) : []
   const index = readInteger(childValue(series, 'c:idx') ?? String(position))
   // Labels tell the y of a point. Among horizontal bars that is its place along the categories, not its value.
-  const labelled = group.isTurned
-    ? { name, categories: values, values: places, format: categoryFormat, sizes }
-    : { name, categories, values, format, ownFormats: readOwnFormats(cells), sizes }
+  const told = group.isTurned
+    ? {
+        categories: values,
+        values: places,
+        format: categoryFormat,
+        ownFormats: readOwnFormats(across),
+      }
+    : { categories, values, format, ownFormats: readOwnFormats(cells) }
+  const labelled = { name, ...told, sizes }
   return {
     group,
     name,
@@ -97,7 +103,8 @@ function cellNames({ kind, isTurned }: PlotGroup): readonly [across: string, val
 /** What the file calls the series, or "". */
 function readName(series: XmlElement): string {
   const words = childElement(series, 'c:tx')
-  return childElement(words, 'c:v')?.children.join('') ?? readLabels(words).join(' ')
+  const written = childElement(words, 'c:v')
+  return written ? ownText(written) : readLabels(words).join(' ')
 }
 
 /** The places of points, which are counted from 1 where the file has none. */
