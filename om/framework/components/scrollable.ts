@@ -61,7 +61,7 @@ export function useScrollable(element: Ref<HTMLElement | null>): Scrollable {
     if (dy) followingEnd?.abort()
     // Content that got shorter has moved the element already; its scroll event comes later.
     if (element.value) readPosition(element.value)
-    moveTo(dx === null ? null : scrollLeft.value + dx, dy ? scrollTop.value + dy : null)
+    moveTo(scrollLeft.value + (dx ?? 0), scrollTop.value + (dy ?? 0))
   }
 
   watch(

@@ -118,6 +118,7 @@ export class BaseViewHandler<
     const basicInfo = await basic
     if (isShown()) info.updateInfo(basicInfo)
     const detailInfo = await detail
+    // A panel that was closed meanwhile opens with the basic tabs, and then asks for the details again.
     if (detailInfo && isShown() && info.visible) info.updateInfo(detailInfo)
     return true
   }
@@ -126,22 +127,22 @@ export class BaseViewHandler<
     return this.isInState(ItemState.PREVIEW, ItemState.SUCCESS) && isEnabled(ViewerAction.SEARCH)
   }
 
-  search(query?: string): unknown {
-    return this.canSearch() ? this._search?.(query) : undefined
+  search(query?: string): void {
+    if (this.canSearch()) this._search(query)
   }
 
-  searchPrev(): unknown {
-    return this.canSearch() ? this._searchPrev?.() : undefined
+  searchPrev(): void {
+    if (this.canSearch()) this._searchPrev()
   }
 
-  searchNext(): unknown {
-    return this.canSearch() ? this._searchNext?.() : undefined
+  searchNext(): void {
+    if (this.canSearch()) this._searchNext()
   }
 
-  /** Types whose text can be searched have these three. */
-  protected _search?(query?: string): unknown
-  protected _searchPrev?(): unknown
-  protected _searchNext?(): unknown
+  // Types whose text can be searched do it in these three.
+  protected _search(_query?: string): void {}
+  protected _searchPrev(): void {}
+  protected _searchNext(): void {}
 
   #itemWith(action: string): Item | null {
     return isEnabled(action) ? this.getActiveItem() : null

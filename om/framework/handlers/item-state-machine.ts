@@ -90,8 +90,7 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
       })
       this.#continueWith(id, () => {
         if (arrival?.isThumb) this.switchStateThumb(id, item, arrival.result)
-        else if (arrival?.result) this.switchStatePreview(id, item, arrival.result)
-        else this.switchStateFail(id, item)
+        else this.#showOrFail(id, item, arrival?.result)
       })
     })
   }
@@ -102,10 +101,7 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
         reportError('when loading item', item, error)
         return null
       })
-      this.#continueWith(id, () => {
-        if (preview === null) this.switchStateFail(id, item)
-        else this.switchStatePreview(id, item, preview)
-      })
+      this.#continueWith(id, () => this.#showOrFail(id, item, preview))
     })
   }
 
@@ -160,6 +156,12 @@ export abstract class ItemStateMachine<Item extends BaseItem = BaseItem, Preview
     machine.maybeFlushUi(() => {
       if (this.isIdActive(id)) next()
     })
+  }
+
+  /** Once the item is loaded. Without a preview there is nothing to show. */
+  #showOrFail(id: number, item: Item, preview: Preview | null | undefined): void {
+    if (preview) this.switchStatePreview(id, item, preview)
+    else this.switchStateFail(id, item)
   }
 
   async #load(id: number, item: Item): Promise<Arrival<Preview>> {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { sleep } from '#common/waiting/sleep.ts'
 import { renderText } from './render-text.ts'
 
 const answers = vi.hoisted(() => ({
@@ -33,6 +34,18 @@ it.each<[string, (...request: never[]) => unknown, unknown[]]>([
     [
       [['plain'], 'written'],
       [['plain'], 'written'],
+    ],
+  ],
+  [
+    'as it is written until all of it is rendered, if its top comes later',
+    async (_text: string, _signal: AbortSignal, showTop: (top: string[]) => void) => {
+      await sleep(3000)
+      showTop(['top'])
+      return ['top', 'rest']
+    },
+    [
+      [['plain'], 'written'],
+      [['top', 'rest'], 'rendered'],
     ],
   ],
   [

@@ -30,13 +30,17 @@ export async function renderText(
   const showPlain = async (): Promise<void> => {
     if (isShown) return
     const html = await renderPlainInWorker(text, reading.signal)
-    if (!isShown) show(html, 'written')
+    if (isShown) return
+    isShown = true
+    show(html, 'written')
   }
   // When it fails, the reader waits for the rendered text.
   const plainTimer = setTimeout(() => showPlain().catch(() => {}), patience)
 
   try {
     const html = await renderInWorker(text, reading.signal, top => {
+      // Whoever reads the text as it is written may be below its top by now.
+      if (isShown) return
       isShown = true
       show(top, 'top')
     })

@@ -2,13 +2,22 @@ import type { PDFPageProxy } from 'pdfjs-dist'
 import {
   AnnotationLayerBuilder,
   DownloadManager,
+  type EventBus,
+  type PDFFindController,
+  type PDFLinkService,
   TextLayerBuilder,
 } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { PdfTextHighlighter } from '../search/pdf-text-highlighter.ts'
 import { inReadingOrder } from '../text/page-text.ts'
 import { PdfL10n } from './pdf-l10n.ts'
-import type { PdfServices } from './pdf-services.ts'
 import { inSlices } from './text-in-slices.ts'
+
+/** What marks the matches of a search, and follows links. */
+interface LayerServices {
+  readonly eventBus: EventBus
+  readonly findController: PDFFindController
+  readonly linkService: PDFLinkService
+}
 
 /** Saves a file attached to a document, whatever its type: this page opens no second document. */
 class AttachmentSaver extends DownloadManager {
@@ -54,7 +63,7 @@ export class PageLayers {
   constructor(
     private readonly pdfPage: PDFPageProxy,
     private readonly overlay: HTMLElement,
-    services: PdfServices,
+    services: LayerServices,
     copyable: boolean,
   ) {
     overlay.style.setProperty('--total-scale-factor', String(pdfPage.userUnit))
@@ -91,7 +100,10 @@ export class PageLayers {
     await this.#l10n.translate(layer)
   }
 
-  #createTextLayer({ findController, eventBus }: PdfServices, copyable: boolean): TextLayerBuilder {
+  #createTextLayer(
+    { findController, eventBus }: LayerServices,
+    copyable: boolean,
+  ): TextLayerBuilder {
     const { pdfPage } = this
     const pageIndex = pdfPage.pageNumber - 1
     const highlighter = new PdfTextHighlighter({ findController, eventBus, pageIndex })
@@ -110,7 +122,7 @@ export class PageLayers {
     return builder
   }
 
-  #createAnnotationLayer({ linkService }: PdfServices): AnnotationLayerBuilder {
+  #createAnnotationLayer({ linkService }: LayerServices): AnnotationLayerBuilder {
     const { pdfPage } = this
     const annotationSource: Pick<typeof pdfPage, 'view' | 'getAnnotations'> = {
       view: pdfPage.view,

@@ -1,26 +1,15 @@
 import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { EndlessDrawingError } from '#common/pdf-library/drawing-pace.ts'
 import { discardCanvas, getPixelRatio } from '#om/framework/canvas.ts'
-import type { Watermark } from '#om/shell/types/item-config.ts'
 import { createHighlightMark } from '../highlights/highlight-mark.ts'
 import type { PdfHighlight } from '../highlights/pdf-highlight.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import { DrawingWatch } from './drawing-watch.ts'
-import type { PageCanvases } from './page-canvases.ts'
 import type { PageLayers } from './page-layers.ts'
 import { PdfPageBase } from './pdf-page-base.ts'
+import type { PdfPageSettings } from './pdf-page-settings.ts'
 import type { PdfServices } from './pdf-services.ts'
 import { type PagePart, SharpPart } from './sharp-part.ts'
-
-export interface PdfPageSettings {
-  readonly watermark: Watermark | null
-  readonly copyable: boolean
-  /** Whatever the page needs is there. */
-  readonly isFileLoaded: () => boolean
-  readonly canvases: PageCanvases
-  /** There is something to see, or will never be. */
-  readonly onShow: () => void
-}
 
 /**
  * ms after which a page is shown unfinished, if its drawing has begun: a canvas is black before. Every frame that

@@ -2,7 +2,7 @@ import type { PDFPageProxy, RenderTask } from 'pdfjs-dist'
 import { discardCanvas, getPixelRatio } from '#om/framework/canvas.ts'
 import { fillWithWatermark, makeWatermarkTile } from '../watermark/watermark-tile.ts'
 import { DrawingWatch } from './drawing-watch.ts'
-import type { PdfPageSettings } from './pdf-page.ts'
+import type { PdfPageSettings } from './pdf-page-settings.ts'
 
 /** A rectangle on a page, in px from the page's upper left corner. */
 export interface PagePart {

@@ -28,6 +28,7 @@ export class PdfSearch {
   /** In another document */
   begin(): void {
     this.#lastQuery = ''
+    this.#seeksMatch = false
   }
 
   /** Asked for the same text again, goes on to the next match. */
@@ -57,7 +58,9 @@ export class PdfSearch {
         if (isNewMatch) this.#seeksMatch = true
         this.#pages.reportMatches(current, total)
       },
-      showMatch: match => this.#showMatch(match),
+      showMatch: match => {
+        if (isShown()) this.#showMatch(match)
+      },
     }
   }
 

@@ -90,8 +90,9 @@ function areJoined(
   signs: readonly TextItem[],
   { kind: after }: NumberedPiece,
 ): boolean {
-  if (before === 'right' || after === 'right' || leader.test(textOf(signs))) return false
+  const between = textOf(signs)
+  if (before === 'right' || after === 'right' || leader.test(between)) return false
   if (signs.length === 0 || before === 'left' || after === 'left') return true
-  const [{ str }] = signs as [TextItem]
-  return signs.length === 1 && (joint.test(str) || (!isArabic && hyphenOrPlus.test(str)))
+  if (signs.length > 1) return false
+  return joint.test(between) || (!isArabic && hyphenOrPlus.test(between))
 }

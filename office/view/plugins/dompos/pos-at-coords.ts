@@ -81,7 +81,8 @@ export function findPosAtCoords(context: HitContext, start: Place): PosHit | und
       continue
     }
     const content = enterContent(context, place)
-    const next = enterFoot(context, place, content) ?? enterChild(place, content)
+    const next =
+      enterFoot(context, place, content) ?? enterChild(place, firstChildOf(place), content)
     if (!next) {
       // Nothing here holds a caret. It goes to the nearest place that does: before a block that stands on a page by itself,
       // else behind.
@@ -125,14 +126,16 @@ function enterFoot({ pages }: HitContext, place: Place, coords: Point): Place | 
   const foot = pages.getFootOf(new PmElement(place.element).getData('page_index') ?? 0)
   if (!foot || coords.y < foot.top) return undefined
   const inside = { x: coords.x, y: coords.y - foot.top }
-  return enterChild(place, inside, foot.element.firstElementChild ?? undefined)
+  return enterChild(place, foot.element.firstElementChild, inside)
 }
 
-/** The child at that height; the last one takes all that is below. */
+const firstChildOf = ({ element }: Place) => new PmElement(element).firstChild()
+
+/** The child at that height, from `first` on; the last one takes all that is below. */
 function enterChild(
   { element, pos }: Place,
+  first: Element | null | undefined,
   { x, y }: Point,
-  first = new PmElement(element).firstChild(),
 ): Place | undefined {
   let child = first
   let top = 0
