@@ -1,6 +1,8 @@
 // Stands in for the host app on a developer's machine: opens files in the real viewer page through
 // OM.init and OM.preview and nothing else.
 
+import { withoutAddressEscapes } from '#common/without-address-escapes.ts'
+
 interface ViewerWindow extends Window {
   readonly OM: {
     init(language: string): Promise<void>
@@ -79,7 +81,7 @@ async function showAddress(address: string, name = nameOf(address)): Promise<voi
 
 function nameOf(address: string): string {
   const { pathname } = new URL(address, location.href)
-  return decodeURIComponent(pathname.split('/').pop() || 'file')
+  return withoutAddressEscapes(pathname.split('/').pop() || 'file')
 }
 
 function showPicked(file: File | undefined): void {

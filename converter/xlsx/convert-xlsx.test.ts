@@ -845,6 +845,15 @@ it('lets a rule keep others from the cells that both are for', () => {
   ])
 })
 
+it('takes a rule without a value in some cells for one that does not hold there', () => {
+  const single = '<s:formula>_xlfn.SINGLE($A$1:$A$3)=1</s:formula>'
+  const { cfs } = convert('', {
+    after: `<s:conditionalFormatting sqref="A1:A9"><s:cfRule type="expression" priority="1" stopIfTrue="1">${single}</s:cfRule></s:conditionalFormatting>
+      <s:conditionalFormatting sqref="A5:A9"><s:cfRule type="cellIs" dxfId="0" priority="2" operator="lessThan"><s:formula>5</s:formula></s:cfRule></s:conditionalFormatting>`,
+  })
+  expect(cfs).toMatchObject([{ ranges: ['A5:A9'], op: 'lessThan', f1: 5 }])
+})
+
 it('finds the highest numbers of several areas together', () => {
   const { cfs } = convert('', {
     after:

@@ -48,3 +48,24 @@ it('reads a workbook in a single XML file', async () => {
     },
   })
 })
+
+it('has the lines of joined cells on all sides of them', async () => {
+  const line = (side: string) => `<Border ss:Position="${side}" ss:LineStyle="Continuous"/>`
+  const joined = `<?xml version="1.0"?>
+<Workbook xmlns="urn:schemas-microsoft-com:office:spreadsheet" xmlns:ss="urn:schemas-microsoft-com:office:spreadsheet">
+ <Styles><Style ss:ID="Box"><Borders>${line('Right')}${line('Bottom')}</Borders></Style></Styles>
+ <Worksheet ss:Name="One"><Table>
+  <Row><Cell ss:Index="2" ss:StyleID="Box" ss:MergeAcross="1" ss:MergeDown="2"/></Row>
+  <Row><Cell><Data ss:Type="Number">1</Data></Cell><Cell ss:Index="4"><Data ss:Type="Number">2</Data></Cell></Row>
+ </Table></Worksheet>
+</Workbook>`
+  const file = await openOfficeFile(new TextEncoder().encode(joined), new ReadingBudget(), 'xls')
+  const { content } = convertXlsx(file, new FileImages(file))
+  const { cells } = content.sh_1 as { cells: Record<number, Record<number, { s: number }>> }
+  const box = cells[0]![1]!.s
+  expect(cells).toMatchObject({
+    0: { 1: { s: box }, 2: { s: box } },
+    1: { 0: { v: 1 }, 1: { s: box }, 2: { s: box }, 3: { v: 2 } },
+    2: { 1: { s: box }, 2: { s: box } },
+  })
+})

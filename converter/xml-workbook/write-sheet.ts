@@ -1,15 +1,23 @@
 import { pxFromPt } from '#common/css-units.ts'
 import { toOfficeDay } from '#common/days.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
+import { pushTo } from '#common/push-to.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { fromR1C1ToA1 } from '#sheet/syntax/r1c1.ts'
 import type { BuiltPackage } from '../container/built-package.ts'
 import { type CellPlace, formulaXml, SheetXml, valueXml } from '../xlsx/sheet-xml.ts'
-import { childElement, childrenNamed, wholeText, type XmlElement } from '../xml/xml-element.ts'
+import { makeElement } from '../xml/make-element.ts'
+import {
+  childElement,
+  childrenNamed,
+  ownText,
+  wholeText,
+  type XmlElement,
+} from '../xml/xml-element.ts'
 import type { CellLooks } from './cell-looks.ts'
 
-/** Cells beside the first of joined ones that get its look, for the sake of its borders. Longer lines are rare. */
+/** Columns and rows of joined cells behind the first that get its look, for the sake of its borders. More are rare. */
 const mostCovered = 256
 
 /** An element may stand for any number of equal rows: so many are written. Where there are more, they are mostly empty. */
@@ -45,6 +53,15 @@ interface CellValue {
   readonly type?: string | undefined
 }
 
+/** A cell that belongs to joined ones which begin in a row above it */
+interface CoveredCell {
+  readonly col: number
+  /** that of the joined cells */
+  readonly look: number
+}
+
+const emptyRow = makeElement('ss:Row')
+
 type Attributes = XmlElement['attributes']
 
 class SheetWriter {
@@ -54,6 +71,8 @@ class SheetWriter {
   readonly #xml = new SheetXml()
   /** by column, the style of cells that name none */
   readonly #columnLooks: (string | undefined)[] = []
+  /** Those that aren't written yet, by row. They are in no row of the file. */
+  readonly #covered = new Map<number, CoveredCell[]>()
 
   constructor(looks: CellLooks, file: BuiltPackage, part: string) {
     this.#looks = looks
@@ -75,6 +94,8 @@ class SheetWriter {
       this.#setRows(at, 1 + Math.min(others, mostEqualRows), rowXml(row.attributes))
       this.#addCells(row, at)
     }
+    // Rows that the file leaves out
+    for (const at of this.#covered.keys()) this.#addCells(emptyRow, at)
     return this.#xml.write()
   }
 
@@ -101,11 +122,14 @@ class SheetWriter {
 
   #addCells(row: XmlElement, at: number): void {
     let next = 0
+    // From right to left, as `#addCovered` takes them from the end
+    this.#covered.get(at)?.sort((one, other) => other.col - one.col)
     for (const cell of childrenNamed(row, 'ss:Cell')) {
       const { attributes } = cell
       const place = { row: at, col: readIndex(attributes['ss:Index'], next, sheetLimits.cols) }
       const across = readCount(attributes['ss:MergeAcross'], sheetLimits.cols - 1 - place.col)
       const down = readCount(attributes['ss:MergeDown'], sheetLimits.rows - 1 - at)
+      this.#addCovered(at, next, place.col)
       next = place.col + across + 1
       const own = attributes['ss:StyleID'] ?? row.attributes['ss:StyleID']
       const look = this.#looks.numberOf(own ?? this.#columnLooks[place.col])
@@ -114,6 +138,16 @@ class SheetWriter {
       this.#xml.addCell(place, look, writeContent(cell, value?.text, place), value?.type)
       this.#addLink(attributes['ss:HRef'], place)
       if (across + down > 0) this.#join(place, across, down, look)
+    }
+    this.#addCovered(at, next)
+  }
+
+  /** Up to a column. A damaged file has cells of its own in their place, before `from`: these count. */
+  #addCovered(row: number, from: number, end: number = sheetLimits.cols): void {
+    const cells = this.#covered.get(row) ?? []
+    for (let cell = cells.at(-1); cell && cell.col < end; cell = cells.at(-1)) {
+      cells.pop()
+      if (cell.col >= from) this.#xml.addCell({ row, col: cell.col }, cell.look)
     }
   }
 
@@ -129,9 +163,13 @@ class SheetWriter {
   #join({ row, col }: CellPlace, across: number, down: number, look: number): void {
     const last = coordToLabel({ row: row + down, col: col + across })
     this.#xml.merge(`${coordToLabel({ row, col })}:${last}`)
-    const covered = Math.min(across, mostCovered)
-    this.#file.budget.addElements(covered)
-    for (let at = 1; at <= covered; at++) this.#xml.addCell({ row, col: col + at }, look)
+    const lastCol = col + Math.min(across, mostCovered)
+    const lastRow = row + Math.min(down, mostCovered)
+    this.#file.budget.addElements((lastCol - col + 1) * (lastRow - row + 1) - 1)
+    for (let at = col + 1; at <= lastCol; at++) this.#xml.addCell({ row, col: at }, look)
+    for (let below = row + 1; below <= lastRow; below++) {
+      for (let at = col; at <= lastCol; at++) pushTo(this.#covered, below, { col: at, look })
+    }
   }
 }
 
@@ -156,8 +194,10 @@ function writeContent(
 
 function writePane(options: XmlElement | undefined): string {
   if (!childElement(options, 'x:FreezePanes')) return ''
-  const sizeOf = (name: string) =>
-    readCount(childElement(options, name)?.children.join(''), mostFrozen)
+  const sizeOf = (name: string) => {
+    const size = childElement(options, name)
+    return readCount(size && ownText(size), mostFrozen)
+  }
   const [rows, cols] = [sizeOf('x:SplitHorizontal'), sizeOf('x:SplitVertical')]
   return `<pane xSplit="${cols}" ySplit="${rows}" state="frozen"/>`
 }

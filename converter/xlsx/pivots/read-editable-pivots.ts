@@ -31,6 +31,7 @@ export function readEditablePivots(
       const stored = readPivotTable(part.root, part)
       if (!stored) return []
       const table = addEditableSettings(stored, caches.get(part.cacheId)!, part.root, codeOf)
+      // Without a `font`: filling it is a change of the table, and these write its cells in the usual look.
       return isUnfilled(stored, cells.get(part.sheetId) ?? {})
         ? { ...table, isUnfilled: true }
         : table

@@ -40,7 +40,7 @@ const mostStopComparisons = 20_000_000
  * take on the colours that their stored values have. Where some have none, `listShades` gives it rules that it knows.
  */
 export class ColorScales {
-  /** The least important one first. That is a scale: tests that are less important than all scales stop none of them. */
+  /** The most important one first. The last is a scale: tests that are less important than all scales stop none of them. */
   readonly #rules: readonly (ColorScale | StoppingTest)[]
   readonly #numbers: ScaledNumber[] = []
 
@@ -55,11 +55,10 @@ export class ColorScales {
         read: readScale(rule, listAreas, colors) ?? readStoppingTest(rule, listAreas),
         order: orderOf(rule, index),
       }))
-      .sort((a, b) => b.order - a.order)
+      .sort((a, b) => a.order - b.order)
       .map(({ read }) => read)
       .filter(isDefined)
-    const first = rules.findIndex(rule => 'stops' in rule)
-    this.#rules = first === -1 ? [] : rules.slice(first)
+    this.#rules = rules.slice(0, rules.findLastIndex(rule => 'stops' in rule) + 1)
   }
 
   get isEmpty(): boolean {
@@ -75,7 +74,7 @@ export class ColorScales {
   paint(cells: CellTable, styles: CellStyles, uncomputed: UncomputedCells): void {
     let comparisons = 0
     let stopComparisons = 0
-    for (const rule of this.#rules.toReversed()) {
+    for (const rule of this.#rules) {
       const { areas } = rule
       const count = areas.length * this.#numbers.length
       if ('holds' in rule) {

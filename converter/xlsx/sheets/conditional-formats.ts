@@ -82,14 +82,17 @@ function writeLook(
   if (Object.keys(style).length === 0) return []
   return stopping
     .split(areas, stop => !coversStyle(stop.style, style))
-    .map(part => {
+    .flatMap(part => {
       const first = part.areas[0]!
-      const condition = conditionAt(first)!
-      const tests = part.stops.map(stop =>
-        writeTest(readCondition(stop.rule, stop.areas, operands, first)!, first),
-      )
+      const condition = conditionAt(first)
+      // The formula of a rule may have no value in these cells. It doesn't hold there, nor does it stop others.
+      if (!condition) return []
+      const tests = part.stops.flatMap(stop => {
+        const stopCondition = readCondition(stop.rule, stop.areas, operands, first)
+        return stopCondition ? writeTest(stopCondition, first) : []
+      })
       return {
-        ...(tests.length ? stopCondition(condition, tests, first) : condition),
+        ...(tests.length ? withStops(condition, tests, first) : condition),
         style,
         ranges: part.areas.map(area => labelOf(area)),
       }
@@ -122,7 +125,7 @@ function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
 }
 
 /** The engine knows no rules that stop others, so the condition itself says that none of these holds. */
-function stopCondition(condition: Condition, tests: readonly string[], first: Area): Condition {
+function withStops(condition: Condition, tests: readonly string[], first: Area): Condition {
   const stopped = tests.map(test => `IFERROR(${test},FALSE)`).join()
   return { type: 'custom', f1: `AND(NOT(OR(${stopped})),${writeTest(condition, first)})` }
 }

@@ -52,7 +52,8 @@ export function readCondition(
 
 /**
  * A text with "?" or "*", which stand for any letters. Sheets whose rules look for plain texts are shown before the
- * formula engine is there. They tell these rules by the usual formula, and would look for the signs themselves.
+ * formula engine is there. They tell these rules by the usual formula, and would look for the signs themselves. Rules for
+ * how a text begins or ends do so in office programs, too.
  */
 function writePatternTest(
   type: string,
@@ -61,8 +62,8 @@ function writePatternTest(
 ): string | undefined {
   const isAnywhere = type === 'containsText' || type === 'notContainsText'
   if (!isAnywhere || !text || !/[*?]/.test(text)) return undefined
-  const isFound = type === 'containsText' ? '>0' : '=0'
-  return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${isFound}`
+  const comparison = type === 'containsText' ? '>0' : '=0'
+  return `COUNTIF(${cell},"*${text.replaceAll('"', '""')}*")${comparison}`
 }
 
 /** Rules whose condition isn't written out in the file. */

@@ -76,3 +76,12 @@ it('asks the group about every radio in it', async () => {
   expect(first!.className).toContain('checked')
   expect(emitted).toEqual([])
 })
+
+it('names a group without a label by what is chosen', async () => {
+  const data = [
+    { value: 1, text: 'One' },
+    { value: 2, text: 'Two' },
+  ]
+  mount(() => <RadioGroup data={data} modelValue={2} />)
+  await expect.element(page.getByRole('radiogroup', { name: 'Two' })).toBeInTheDocument()
+})

@@ -5,7 +5,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { type FieldGroup, formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { freshElementId } from '#kit/core/fresh-id.ts'
 import { provide } from '#kit/core/provide.ts'
-import { Radio, type RadioValue, radioValue } from './radio.tsx'
+import { labelIdOf, Radio, type RadioValue, radioValue } from './radio.tsx'
 
 interface RadioRecord {
   readonly value: RadioValue
@@ -68,8 +68,9 @@ export const RadioGroup = defineComponent({
     const group = {
       class: 'v-radio-group',
       role: 'radiogroup',
-      // Without a label, the group is named by what is chosen.
-      'aria-labelledby': this.labelledBy || (hasChoice ? this.getRadioId(modelValue) : undefined),
+      // Without a label, the group is named by that of what is chosen: the radio itself would give it no name.
+      'aria-labelledby':
+        this.labelledBy || (hasChoice ? labelIdOf(this.getRadioId(modelValue)) : undefined),
       tabindex: -1,
       onBlur: this.onBlur,
     }

@@ -18,6 +18,11 @@ export const radioValue = {
   default: '',
 }
 
+/** The id of the label beside the radio with this id */
+export function labelIdOf(radioId: string): string {
+  return `${radioId}-label`
+}
+
 /** One choice of several: of the group around it, or else of the radios that their owner binds to one value. */
 export const Radio = defineComponent({
   name: 'Radio',
@@ -72,7 +77,7 @@ export const Radio = defineComponent({
     return this.renderChoice({
       kind: 'radio',
       states: { checked: isChecked, disabled: innerDisabled },
-      labelId: `${id}-label`,
+      labelId: labelIdOf(id),
       onClick: this.handleClick,
       // Radios of one name are a single stop for the Tab key, which the browser sees to.
       input: {
