@@ -9,6 +9,7 @@ import { engineLook, type UsualLook } from './usual-look.ts'
 export type Marks = readonly MarkJson[]
 type FontMark = Partial<Record<'value' | 'eastAsia' | 'complexScript' | 'hint' | 'fit', unknown>>
 
+/** How letters with certain marks are drawn, as the line breaker takes it. */
 interface MarkedStyle {
   readonly style: DrawingStyle
   readonly fonts: Readonly<Record<'latin' | 'eastAsia' | 'complexScript', string>>

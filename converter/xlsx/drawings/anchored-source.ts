@@ -27,6 +27,7 @@ export interface SheetDrawingSource extends ChartCells {
   readonly numberFormats: NumberFormatCodes
 }
 
+/** What the drawings of one sheet share. */
 export interface AnchoredSource extends DrawingSource, LinkedCells {
   readonly grid: SheetGrid
   readonly places: ShownPlaces
