@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { mount } from '#kit/core/testing/mount.ts'
 import { ModuleList } from './module-list.tsx'
 import { ModuleListOption } from './module-list-option.tsx'
@@ -35,6 +35,10 @@ it('is used by keyboard alone: pages below others, none chosen yet, disabled one
   await press('{Shift>}{Tab}{/Shift}{Enter}')
   expect(await press('{ArrowUp}')).toBe('inner')
   expect(await press('{ArrowUp}')).toBe('inner')
+  expect(await press('{ArrowDown}')).toBe('last')
+  // Owners may choose what a person can't.
+  chosen.value = 'locked'
+  await nextTick()
   expect(await press('{ArrowDown}')).toBe('last')
 })
 

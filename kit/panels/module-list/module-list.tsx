@@ -84,18 +84,18 @@ export const ModuleList = defineComponent({
     },
     /**
      * The arrows choose the nearest page above or below the chosen one, and pass over pages that are
-     * disabled or folded away. The chosen one itself may be folded away.
+     * disabled or folded away. The chosen one itself may be either.
      */
     handleKeydown(event: KeyboardEvent): void {
       if (!isUpArrow(event) && !isDownArrow(event)) return
       event.preventDefault()
       const root: HTMLElement = this.$el
-      const selectable = '.module-item-option:not(.non-selectable, .disabled)'
+      const selectable = '.module-item-option:not(.non-selectable)'
       const rows = [...root.querySelectorAll<HTMLElement>(selectable)]
       const current = rows.findIndex(row => row.matches('.activated'))
       const before = rows.slice(0, Math.max(current, 0)).reverse()
       const onTheWay = isUpArrow(event) ? before : rows.slice(current + 1)
-      const row = onTheWay.find(isVisible)
+      const row = onTheWay.find(other => !other.matches('.disabled') && isVisible(other))
       row?.focus()
       row?.click()
     },
