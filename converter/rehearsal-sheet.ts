@@ -40,6 +40,6 @@ export function makeUsualWorkbook(budget: ReadingBudget): BuiltPackage {
   relate('sharedStrings', strings)
   const id = relate('worksheet', sheet)
   const main = `<workbook ${namespace}><sheets><sheet name="Sheet1" sheetId="1" r:id="${id}"/></sheets></workbook>`
-  workbook.add(workbook.mainPart, parseXml(encode(main))!)
+  workbook.add(workbook.mainPart, parseXml(encode(main)))
   return workbook
 }

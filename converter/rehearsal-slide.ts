@@ -23,7 +23,7 @@ const page = (name: string, shapes: string) =>
 export function makeUsualDeck(budget: ReadingBudget): BuiltPackage {
   const deck = new BuiltPackage(presentationPart, budget)
   const add = (part: string, xml: string) => {
-    deck.add(part, parseXml(new TextEncoder().encode(xml))!)
+    deck.add(part, parseXml(new TextEncoder().encode(xml)))
     return part
   }
   const relate = (part: string, type: string, target: string) =>

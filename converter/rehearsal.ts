@@ -54,7 +54,7 @@ const numbering = `<w:numbering><w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl
 
 function makeUsualText(budget: ReadingBudget): BuiltDocument {
   const file = new BuiltDocument(budget)
-  const parse = (xml: string) => parseXml(new TextEncoder().encode(xml))!
+  const parse = (xml: string) => parseXml(new TextEncoder().encode(xml))
   const pageNumber = parse(
     '<w:p><w:pPr><w:jc w:val="right"/></w:pPr><w:fldSimple w:instr=" PAGE "><w:r><w:t>1</w:t></w:r></w:fldSimple></w:p>',
   )

@@ -10,7 +10,7 @@ import { littleEndian } from '../little-endian.ts'
 import { type Encryption, splitContent } from './encryption.ts'
 import { type Hash, hashPassword } from './password-hash.ts'
 
-const hashes = new Map<string | undefined, Hash>([
+const hashes: ReadonlyMap<string, Hash> = new Map([
   ['SHA1', sha1],
   ['SHA-1', sha1],
   ['SHA256', sha256],
@@ -35,12 +35,16 @@ const purposes = {
 /** The newer way, which names its methods. `description` is an XML text. */
 export function readAgileEncryption(description: Uint8Array): Encryption {
   const root = parseXml(description)
-  const content = readMethod(descendant(root, 'keyData'))
+  const keyData = descendant(root, 'keyData')
   const encryptedKey = childrenNamed(descendant(root, 'keyEncryptors'), 'keyEncryptor')
     .map(encryptor => descendant(encryptor, 'password:encryptedKey'))
     .find(key => key !== undefined)
+  if (!keyData || !encryptedKey) {
+    throw new Error('The file opens with something else than a password.')
+  }
+  const content = readMethod(keyData)
   const method = readMethod(encryptedKey)
-  const { attributes } = encryptedKey!
+  const { attributes } = encryptedKey
   const rounds = Number(attributes.spinCount)
   if (!(rounds >= 0 && rounds <= maximalRounds))
     throw new Error('The password is hashed too often.')
@@ -71,9 +75,8 @@ export function readAgileEncryption(description: Uint8Array): Encryption {
   }
 }
 
-function readMethod(element: XmlElement | undefined) {
-  if (!element) throw new Error('The file opens with something else than a password.')
-  const { cipherAlgorithm, cipherChaining, hashAlgorithm, keyBits, saltValue } = element.attributes
+function readMethod({ attributes }: XmlElement) {
+  const { cipherAlgorithm, cipherChaining, hashAlgorithm = '', keyBits, saltValue } = attributes
   const hash = hashes.get(hashAlgorithm)
   const keyLength = Number(keyBits) / 8
   if (
