@@ -13,6 +13,7 @@ import { TextLineBreaker } from '#common/text/lines/text-line-breaker.ts'
 import { countLetters } from '#common/text/measuring/count-letters.ts'
 import { isHTMLElement, isTextNode } from '#office/model/dom/node-kinds.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import { listItemPaddingOf } from '#office/model/schema/list-block-type.ts'
 import type { ElementData } from '#office/view/core/pm-element/element-data.ts'
 import { ensureRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
@@ -133,7 +134,7 @@ export class LineDecorator {
     const gap = width - metrics.width
     // The background of a marker goes on up to the text.
     if (text.style.backgroundColor) {
-      text.style.paddingInlineEnd = `${Math.max(0, gap + listItemPadding(paragraph))}px`
+      text.style.paddingInlineEnd = `${Math.max(0, gap + listItemPaddingOf(paragraph))}px`
     } else if (gap < 0) box.style.marginInlineEnd = `${gap}px`
     else box.style.paddingInlineEnd = `${gap}px`
     return {
@@ -163,7 +164,7 @@ export class LineDecorator {
       height += metrics.height
       lineBoxAscent += metrics.height
     }
-    return { ...last, width: width + 2 * listItemPadding(paragraph), height, lineBoxAscent }
+    return { ...last, width: width + 2 * listItemPaddingOf(paragraph), height, lineBoxAscent }
   }
 
   collectListInlineItems(paragraph: Node, text: Element): InlineItem[] {
@@ -212,11 +213,6 @@ function fitMarker(text: HTMLElement, inlines: readonly InlineResult[]): void {
     misfit += ruler?.measureMisfit(letters) ?? 0
   }
   if (misfit) spaceOut(text, 'letter', misfit / countLetters(text.textContent))
-}
-
-/** px on each side of a marker's text, which `ListBlock` adds to types of paragraphs */
-function listItemPadding({ type }: Node): number {
-  return (type as { readonly listItemPadding?: number }).listItemPadding ?? 0
 }
 
 /** The second one stands behind the first. */

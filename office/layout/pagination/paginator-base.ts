@@ -145,7 +145,7 @@ export abstract class PaginatorBase<
   }
 
   convertInnerLeft(index: number, left: number, toInner: boolean): number {
-    const margin = this.getPageControl().getPageSettingPadding().left
+    const margin = this.getPageControl().getPageSettingPadding(index).left
     return toInner
       ? clamp(left - margin, 0, this.getPageControl().getPageContentSize(index).width)
       : margin + left

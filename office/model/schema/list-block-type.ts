@@ -6,6 +6,8 @@ import type { NodeType } from './node-type.ts'
 export interface ListBlockType extends NodeType {
   /** the names of the attributes that make a paragraph a list item */
   readonly listAttrsList: readonly string[]
+  /** px on each side of a marker's text */
+  readonly listItemPadding: number
   /** Whether the paragraph really stands in a list. */
   isValidListBlock(node: Node): boolean
   /** The number or bullet before the text. */
@@ -26,6 +28,11 @@ export function listIdOf(node: Node): string | null {
   if (!isListBlockType(node.type)) return null
   const id = own(node.attrs, 'listId')
   return typeof id === 'string' ? id : null
+}
+
+/** 0 for what can't be in a list. */
+export function listItemPaddingOf({ type }: Node): number {
+  return isListBlockType(type) ? type.listItemPadding : 0
 }
 
 /** 0 for the outermost level. */

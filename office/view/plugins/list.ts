@@ -4,6 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { listItemPaddingOf } from '#office/model/schema/list-block-type.ts'
 import { findBulletPicture } from '#office/schema/lists/formats/list-formats.ts'
 import { fillMarker, type MarkerPiece } from '#office/schema/lists/formats/list-items.ts'
 import type { FontFamilyType } from '#office/schema/marks/font-family.ts'
@@ -55,10 +56,8 @@ export class ListPlugin extends EditorPlugin {
   renderListItem(paragraph: Node): Element | undefined {
     const text = this.renderListItemText(paragraph)
     if (!text) return undefined
-    const { classPrefix, listItemPadding = 0 } = paragraph.type as typeof paragraph.type & {
-      readonly listItemPadding?: number
-    }
-    const padding = `${listItemPadding}px`
+    const { classPrefix } = paragraph.type
+    const padding = `${listItemPaddingOf(paragraph)}px`
     const textStyle = {
       display: 'inline-block',
       ...this.#letterStyle(paragraph),
