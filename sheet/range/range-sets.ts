@@ -90,7 +90,10 @@ export function subtractRanges(
   return rest
 }
 
-/** Joins whole rows (or columns) that touch, and cuts them out of the ranges of cells. */
+/**
+ * Joins whole rows (or columns) that touch, and cuts them out of the ranges of cells. All must begin at their top left
+ * corners.
+ */
 export function separateDimensionRanges(
   dimRanges: readonly SheetRange[],
   axis: Axis,

@@ -40,6 +40,8 @@ export function createAggregator(
   const formula = isAggregation(aggregation) ? formulas[aggregation] : () => 0
   return slice => {
     const value = totals.count[slice] === 0 ? 0 : formula(totals, slice)
-    return Number.isNaN(value) ? divisionError : value
+    if (Number.isNaN(value)) return divisionError
+    // A product of some hundred numbers may well be too large for any.
+    return Number.isFinite(value) ? value : errors.num.message
   }
 }

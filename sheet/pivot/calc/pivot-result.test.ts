@@ -135,6 +135,17 @@ it.each([
   expect(ofTexts).toBe(texts)
 })
 
+it('says where a product is larger than any number', () => {
+  const rows = [
+    ['Kind', 'Value'],
+    ['a', 1e200],
+    ['a', 1e201],
+    ['b', 2],
+  ]
+  const table = { row: ['Kind'], data: [{ of: 'Value', aggregation: 'product' }] }
+  expect(show(rows, table).slice(1)).toEqual(['a | #NUM!', 'b | 2', 'Grand Total | #NUM!'])
+})
+
 it.each<[string, (number | null)[]]>([
   ['percentOfTotal', [3 / 15, 4 / 15]],
   ['percentOfRow', [3 / 7, 4 / 7]],

@@ -36,7 +36,10 @@ export interface ManualGroupChange {
   readonly itemsInfo: readonly [old: GroupItems, now: GroupItems]
 }
 
-/** Null when refused: then nothing has changed. */
+/**
+ * Null when refused: then nothing has changed. Throws where a new grouping gathers nothing, so the table has to be a copy
+ * (`clone`).
+ */
 export function applyManualPivotGrouping(
   mode: 'group' | 'ungroup',
   table: PivotTable,

@@ -20,6 +20,7 @@ export function markPivotCells(
   ranges: readonly SheetRange[],
   markedAtOnce: number,
 ): void {
+  if (shown.describer === null) return
   const { table } = shown
   const tableId = table.json.id
   const whole = new SheetRange(0, 0, sheet.countRows() - 1, sheet.countCols() - 1)

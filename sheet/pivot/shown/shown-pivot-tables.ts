@@ -69,7 +69,6 @@ export class ShownPivotTables implements PivotTables {
     const sheet = this.#workbook.getSheetById(sheetId)
     if (!sheet) return
     for (const shown of this.#listTables(sheetId)) {
-      if (shown.describer === null) continue
       try {
         markPivotCells(sheet, shown, ranges, this.#markedAtOnce)
       } catch (error) {

@@ -21,12 +21,12 @@ export function readPivotSourceFields(
   if (!headers || data.length === 0) throw new Error('Not enough rows in data')
   const known = new Map<string, PivotCacheField[]>()
   for (const field of existingFields) {
-    if (field.fromData) pushTo(known, field.name.toLocaleLowerCase(), field)
+    if (field.fromData) pushTo(known, field.name.toLowerCase(), field)
   }
   const columns = headers.map((header, col) => {
     const name = header.value === null ? '' : String(header.value)
     if (name === '') throw new Error('Some column names are missing')
-    const former = known.get(name.toLocaleLowerCase())?.shift()
+    const former = known.get(name.toLowerCase())?.shift()
     const field = new PivotCacheField({ id: former?.id ?? createId(), name })
     const column = new Uint32Array(data.length)
     for (const [at, row] of data.entries()) {

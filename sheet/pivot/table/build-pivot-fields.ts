@@ -85,7 +85,7 @@ function carryOver(old: PivotField, cacheField: PivotCacheField): PivotField {
 
 /** Fields of one name get the cell of their header added to it. */
 function nameApart(fields: readonly PivotField[], sourceFrom: Readonly<Coord>): void {
-  const keys = fields.map(field => field.getName().toLocaleLowerCase())
+  const keys = fields.map(field => field.getName().toLowerCase())
   const counts = new Map<string, number>()
   for (const key of keys) counts.set(key, (counts.get(key) ?? 0) + 1)
   for (const [at, field] of fields.entries()) {

@@ -65,8 +65,8 @@ function createTest({
 }: PivotFilter): (item: PivotFieldItem) => boolean {
   if (type === 'text') {
     const test = textTests.get(operator[0] ?? '')
-    const wanted = String(value[0] ?? '').toLocaleLowerCase()
-    return item => test?.(pivotValueText(item).toLocaleLowerCase(), wanted) ?? false
+    const wanted = String(value[0] ?? '').toLowerCase()
+    return item => test?.(pivotValueText(item).toLowerCase(), wanted) ?? false
   }
   // The sheet's other filters, such as those by colour, ask for what items don't have.
   if (type !== 'custom') return () => true

@@ -128,6 +128,7 @@ export class TableFields {
     if (axis === 'page') {
       const { selected = null, allowMultiple = true } = oldPage ?? {}
       this.#axes.page = this.#axes.page.toSpliced(at, 0, { fieldId, selected, allowMultiple })
+      // A page field lets through the items that are chosen in it, and has no condition.
       field.filter = null
     } else {
       this.#axes[axis] = this.#axes[axis].toSpliced(at, 0, { fieldId })

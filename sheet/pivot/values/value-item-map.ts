@@ -24,5 +24,5 @@ export class ValueItemMap<Content> {
 }
 
 function toKey({ type, value }: PivotValue): PivotValue['value'] {
-  return type === 'string' ? String(value).toLocaleLowerCase() : value
+  return type === 'string' ? String(value).toLowerCase() : value
 }

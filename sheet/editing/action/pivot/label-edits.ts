@@ -16,7 +16,7 @@ import { buildCaption } from './table-edits.ts'
  * already, it moves to the label's place instead.
  */
 
-const isSameName = (a: string, b: string) => a.toLocaleLowerCase() === b.toLocaleLowerCase()
+const isSameName = (a: string, b: string) => a.toLowerCase() === b.toLowerCase()
 
 /** The item that the label names, if it names one */
 export type LabelItem = PivotValue | null | undefined
