@@ -60,7 +60,8 @@ export class PaginationModeManager {
     if (hasPapers || !this.#paginated) for (const index of pages) this.#setPageHeight(index)
     if (this.#paginated) return
     if (pages[0] === 0) this.setupFirstPagePadding()
-    if (pages.at(-1)! >= this.#paginator.getPageCount() - 1) this.setupLastPagePadding()
+    const last = this.#paginator.getPageCount() - 1
+    if ((pages.at(-1) ?? last) >= last) this.setupLastPagePadding()
   }
 
   #setPageWidth(index: number): void {

@@ -28,7 +28,7 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
 
 declare module '#office/view/core/view/view-events.ts' {
   interface ViewListeners {
-    /** the pages that were filled, in ascending order */
+    /** the pages that were filled, in ascending order; none where the last ones only went */
     paginate: (pages: readonly number[]) => void
     /** true: whole pages are shown */
     paginationModeChange: (mode: boolean) => void

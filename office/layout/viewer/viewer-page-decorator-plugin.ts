@@ -61,7 +61,7 @@ export class ViewerPageDecoratorPlugin extends PageDecoratorPlugin {
 
   onPaginate(pages: readonly number[]): void {
     if (this.#areAllDirty) this.#syncDirty()
-    else this.syncPages(pages[0]!, pages.at(-1)!)
+    else this.syncPages(pages[0] ?? 0, pages.at(-1) ?? -1)
   }
 
   onDrawProgressive(_doc: Node, _oldDoc: Node, { last }: DrawProgress): void {
