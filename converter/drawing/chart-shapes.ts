@@ -29,7 +29,7 @@ export function findChartShapes({ space, source }: ChartPart, chart: Box): Chart
 /** in widths or heights of the chart: whoever draws over it hardly leaves it */
 const farthestOut = 10
 
-/** `from` has a shape's first corner, in shares of the chart. `to` has the opposite one, or else `ext` the size. */
+/** `from` has one corner of a shape, in shares of the chart. `to` has the opposite one, or else `ext` the size. */
 function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box | undefined {
   const corner = (name: string) => {
     const [x, y] = ['x', 'y'].map(axis => localChild(localChild(anchor, name), axis))
@@ -39,7 +39,11 @@ function readAnchor(anchor: XmlElement, { left, top, width, height }: Box): Box 
   const size = localChild(anchor, 'ext')?.attributes
   if (!from || !(to || size)) return undefined
   const [across, down] = to ? [to.x - from.x, to.y - from.y] : [readPx(size!.cx), readPx(size!.cy)]
-  return { ...uprightBox(across, down), left: left + from.x, top: top + from.y }
+  return {
+    ...uprightBox(Math.abs(across), Math.abs(down)),
+    left: left + from.x + Math.min(across, 0),
+    top: top + from.y + Math.min(down, 0),
+  }
 }
 
 const shareIn = (element: XmlElement): number =>

@@ -41,6 +41,7 @@ export function readBorders(element: XmlElement, palette: Palette): ParagraphBor
     bottom: side('bottom'),
     left: side('left') ?? side('start'),
     right: side('right') ?? side('end'),
+    // Unequal lines go by which of them is outside, and between paragraphs none is.
     between: line('between'),
   })
 }

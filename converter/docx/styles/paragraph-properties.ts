@@ -36,7 +36,7 @@ export interface ParagraphProperties extends SpaceAround, Indents {
   readonly contextualSpacing?: boolean
   /** By place; null clears an inherited stop. */
   readonly tabs?: ReadonlyMap<number, TabStop | null>
-  /** the places of those stops that numbers have their point at */
+  /** the places of those stops that numbers have their point at, from the text's edge on */
   readonly decimalStops?: readonly number[]
   readonly background?: string
   readonly borders?: ParagraphBorders

@@ -2,6 +2,7 @@ import { clamp } from 'es-toolkit'
 import type { Shadow } from '../../drawing/figure.ts'
 import type { Theme, ThemeFonts } from '../../drawing/theme.ts'
 import { readUnderline, type Underline } from '../../drawing/underline.ts'
+import { ptFromTwips } from '../../drawing/units.ts'
 import { seenFont } from '../../fonts/replaced-fonts.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { defined, isOn, readTwips, wholeNumber } from '../property-values.ts'
@@ -217,7 +218,7 @@ export function readSize(property: XmlElement): number | undefined {
 /** pt. Files count in halves of one; some programs write a unit. */
 function readPoints(property: XmlElement): number | undefined {
   const value = property.attributes['w:val']
-  if (value && /[a-z]/.test(value)) return ptFromTwips(readTwips(value))
+  if (value && /[a-z]/.test(value)) return readLength(value)
   const count = wholeNumber(value)
   return count === undefined ? undefined : count / 2
 }
@@ -230,9 +231,13 @@ function readStretch(property: XmlElement): number | undefined {
   return percent && percent > 0 ? Math.min(percent, mostPercent) / 100 : undefined
 }
 
-const readSpacing = (property: XmlElement) => ptFromTwips(readTwips(property.attributes['w:val']))
+const readSpacing = (property: XmlElement) => readLength(property.attributes['w:val'])
 
-const ptFromTwips = (twips: number | undefined) => (twips === undefined ? undefined : twips / 20)
+/** pt */
+function readLength(text: string | undefined): number | undefined {
+  const twips = readTwips(text)
+  return twips === undefined ? undefined : ptFromTwips(twips)
+}
 
 function readScript(property: XmlElement): RunProperties['script'] {
   const value = property.attributes['w:val']

@@ -32,12 +32,13 @@ export function readTabs(element: XmlElement): ReadonlyMap<number, TabStop | nul
   return stops
 }
 
-/** The places of the stops at which numbers have their points. */
+/** The places of the stops at which numbers have their points, from the text's edge on. */
 export function findDecimalStops(element: XmlElement): readonly number[] {
-  return stopsIn(element).flatMap(({ attributes }) => {
+  const places = stopsIn(element).flatMap(({ attributes }) => {
     const pos = attributes['w:val'] === 'decimal' ? readPx(attributes['w:pos']) : undefined
     return pos ?? []
   })
+  return places.sort((a, b) => a - b)
 }
 
 /** The engine has no decimal stops. Numbers line up best where they end at the stop. */

@@ -27,7 +27,7 @@ export function statedPlace(
   const align = place?.['w:tblpXSpec'] ?? propertyValue(properties, 'w:jc')
   if (align === 'center') return { align }
   const runsLeft = hasOn(properties, 'w:bidiVisual')
-  const isAtEnd = align === 'right' || align === 'end'
+  const isAtEnd = align === 'right' || align === 'end' || align === 'outside'
   // In the text, "left" and "right" stand for the sides where a table begins and ends. One beside it names the side itself.
   if (runsLeft && (place ? align === 'left' : isAtEnd)) {
     const inset = readPx(childElement(properties, 'w:jc')?.attributes[alignInset]) ?? 0

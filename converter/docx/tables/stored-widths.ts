@@ -24,9 +24,9 @@ export function storedWidths(table: XmlElement, grid: TableGrid, available: numb
   const drawn = withLetters(gridWidths(table, grid), table)
   const whole = tableWidth(table, available)
   if (grid.shares) {
-    const width = sum(
-      grid.rows[0]!.slots.map(cell => (cell && cellWidth(cell, whole ?? available)) || 0),
-    )
+    // All rows with cells are as wide.
+    const { slots = [] } = grid.rows.find(row => row.slots.some(Boolean)) ?? {}
+    const width = sum(slots.map(cell => (cell ? cellWidth(cell, whole ?? available) : 0)))
     return grid.shares.map(share => share * width)
   }
   const ofCells = withLetters(cellWidths(grid, whole ?? available), table)

@@ -201,6 +201,7 @@ describe('widths', () => {
     expect(cellsOf(table)).toEqual(['a1x4 /  /  / ', 'a / a1x2 /  / a', 'a1x2 /  / a1x2 / '])
     // One that ends before the others is no title.
     expect(cellsOf(tableOf(sized(6000) + sized(3000, 6000)))).toEqual(['a / ', 'a / a'])
+    expect(widths(row('') + sized(6000) + sized(1500, 4500))).toEqual([100, 300])
   })
 
   const long = 'The text of one column is much longer than that of the others. '.repeat(5)
@@ -672,6 +673,11 @@ it.each([
     expect(hasTable(table + p('b'))).toBe(isThere)
   },
 )
+
+it('stands at the right where it is to be on the outside of its page', () => {
+  const properties = '<w:tblPr><w:tblpPr w:vertAnchor="text" w:tblpXSpec="outside"/></w:tblPr>'
+  expect(tableOf(properties + grid(9000) + row(cell('a'))).attrs!.align).toBe('right')
+})
 
 it('has tables from right to left count their indent from there', () => {
   const properties = '<w:tblPr><w:bidiVisual/><w:tblInd w:w="300"/></w:tblPr>'

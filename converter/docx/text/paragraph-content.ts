@@ -71,6 +71,10 @@ export class ParagraphContent {
     return this.parts.length === 1 && this.last.length === 0
   }
 
+  addBookmark(name: string | undefined): void {
+    if (name) this.bookmarks.push(name)
+  }
+
   addText(text: string, format: RunFormat, marks: readonly MarkJson[]): void {
     if (text === '') return
     this.letters.add(text, format, marks)

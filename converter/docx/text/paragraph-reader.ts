@@ -174,8 +174,7 @@ export class ParagraphReader {
       content,
     }).readParagraph()
     this.#story.fields.endParagraph()
-    const entry = this.#story.contents?.nameOf(element)
-    if (entry) content.bookmarks.push(entry)
+    content.addBookmark(this.#story.contents?.nameOf(element))
   }
 
   /** A drop cap stands on its first line, which would tear the text if it were much higher than the others. */
@@ -200,7 +199,7 @@ const isMovedOrDeleted = (mark: XmlElement | undefined): boolean =>
   (childElement(mark, 'w:del') ?? childElement(mark, 'w:moveFrom')) !== undefined
 
 /** Office programs mark the place of the last change with a bookmark of their own. */
-const isTargetName = (name: string | undefined): boolean => name !== '_GoBack'
+const isTargetName = (name: string | undefined): boolean => Boolean(name) && name !== '_GoBack'
 
 function hasBookmark(paragraph: XmlElement): boolean {
   return elements(paragraph).some(

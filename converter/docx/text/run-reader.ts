@@ -80,7 +80,7 @@ export class RunReader {
         this.#readSimpleField(element)
         return
       case 'w:bookmarkStart':
-        this.#content.bookmarks.push(element.attributes['w:name'] ?? '')
+        this.#content.addBookmark(element.attributes['w:name'])
         return
       case 'w:commentRangeStart':
         this.#source.comments.begin(element.attributes['w:id'])
