@@ -13,7 +13,7 @@ export const divider = '-'
 export const OPTION_TYPE = { TICK: 'tick', CHECK: 'check', BASE: 'base' } as const
 export type OptionType = (typeof OPTION_TYPE)[keyof typeof OPTION_TYPE]
 
-/** A row component, or a function that gives one. */
+/** A row component, or a function that gives one: a functional component needs such a function around it. */
 export type RowComponent = Component | (() => Component)
 
 /** How a list draws each option that names no component of its own. */

@@ -79,6 +79,15 @@ it('moves the thumb with what is typed, and leaves only what is allowed in the f
   expect([emitted.at(-1), field.value]).toEqual([100, '100'])
 })
 
+it('keeps a value between two steps when its field is only passed through', async () => {
+  const { host, emitted } = showSlider(37, { min: 0, max: 100, step: 5, withInput: true })
+  const field = host.querySelector('input')!
+  field.focus()
+  field.blur()
+  await nextTick()
+  expect([emitted, field.value]).toEqual([[37], '37'])
+})
+
 it.each([
   ['what is no number', 'abc', 40],
   ['what its owner refuses', '70', 70],

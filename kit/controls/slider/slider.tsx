@@ -112,8 +112,10 @@ export const Slider = defineComponent({
       event.preventDefault()
     },
     async commitField(): Promise<void> {
-      const typed = this.fieldValue === '' ? Number.NaN : Number(this.fieldValue)
-      this.setValue(Number.isNaN(typed) ? this.modelValue : this.normalizeValue(typed))
+      const number = this.fieldValue === '' ? Number.NaN : Number(this.fieldValue)
+      // Whoever only passes through the field keeps a value that is no multiple of the step.
+      const isTyped = !Number.isNaN(number) && number !== this.modelValue
+      this.setValue(isTyped ? this.normalizeValue(number) : this.modelValue)
       await nextTick()
       // What isn't allowed, or what the owner has refused, must not stay in the field.
       this.fieldValue = this.modelValue

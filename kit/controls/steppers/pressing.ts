@@ -5,7 +5,12 @@ import { defineDirective, directiveHooks } from '#kit/core/hooks.ts'
 /** Called once for a short press, again and again while it lasts. False ends the press. */
 type PressHandler = () => unknown
 
+/** Without a handler, presses do nothing. */
+type PressBinding = DirectiveBinding<PressHandler | false | undefined>
+
 interface PressedElement extends HTMLElement {
+  /** The newest one: templates that write a function in place pass another with each rendering. */
+  _ovc_press_handler?: PressHandler
   /** Ends the press that is under way, and listens for no other. */
   _ovc_stop_pressing?: () => void
 }
@@ -15,22 +20,23 @@ const repeatTime = 150
 
 /** Repeats an action for as long as the element is pressed. */
 export const pressing = defineDirective({
-  [directiveHooks.mounted](element: PressedElement, binding: DirectiveBinding<PressHandler>) {
+  [directiveHooks.mounted](element: PressedElement, { value }: PressBinding) {
+    element._ovc_press_handler = value || undefined
     let endPress: (() => void) | undefined
     const stopListening = on(element, 'pointerdown', (press: PointerEvent) => {
       if (press.button !== 0) return
       endPress?.()
       // The focus stays where the person types.
       press.preventDefault()
-      endPress = followPress(() => {
-        if (typeof binding.value === 'function') return binding.value()
-        return undefined
-      })
+      endPress = followPress(() => element._ovc_press_handler?.())
     })
     element._ovc_stop_pressing = () => {
       stopListening()
       endPress?.()
     }
+  },
+  [directiveHooks.updated](element: PressedElement, { value }: PressBinding) {
+    element._ovc_press_handler = value || undefined
   },
   [directiveHooks.unmounted](element: PressedElement) {
     element._ovc_stop_pressing?.()

@@ -43,7 +43,7 @@ export const SearchInput = defineComponent({
     mode: { type: String as PropType<'search' | 'filter'>, default: 'search' },
     /** Whether there is a panel, and on which side its icon stands */
     advanced: {
-      type: [Boolean, Object] as PropType<boolean | { readonly icon?: string }>,
+      type: [Boolean, Object] as PropType<boolean | { readonly icon?: Side }>,
       default: false,
     },
     resetBtn: panelButton,
@@ -57,7 +57,7 @@ export const SearchInput = defineComponent({
   },
   emits: eventNames('click-icon', 'click-advanced-icon'),
   computed: {
-    advancedSide(): string | undefined {
+    advancedSide(): Side | undefined {
       if (!this.advanced) return undefined
       return (typeof this.advanced === 'object' && this.advanced.icon) || 'left'
     },

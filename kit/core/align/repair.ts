@@ -21,7 +21,7 @@ export interface AxisState {
   readonly size: number
   /** added to where the anchors lead; turned round on the target's other side */
   readonly offset: number
-  /** kept free between the element and the container's edge */
+  /** kept free at the container's edge by an element that had reached beyond it; others may be nearer */
   readonly pushOffset: number
   /** the element is never shrunk below this */
   readonly minSize: number

@@ -98,6 +98,7 @@ export function useAlign({
     const aligned = alignInView(manager, { el, anchor, containerEl: container }, placement, opts)
     restoreLimits()
     result.position = [aligned.x, aligned.y]
+    // Where there is no room at all, a limit of 0 would hide the element.
     result.constrainWidth = aligned.constrainWidth || false
     result.constrainHeight = aligned.constrainHeight || false
     void nextTick().then(() => onAligned(aligned))

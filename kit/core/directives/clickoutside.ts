@@ -6,6 +6,7 @@ import {
   Teleport,
   type VNode,
 } from 'vue'
+import { isList } from '#common/is-list.ts'
 import { createDOMEvent, on } from '../dom/events.ts'
 import { walkChildren } from '../events/children.ts'
 import { defineDirective, directiveHooks } from '../hooks.ts'
@@ -115,8 +116,8 @@ function outsideTest(element: WatchedElement, binding: ClickOutsideBinding, node
 function* insideThings(binding: ClickOutsideBinding, node: VNode): Generator<Inside, void> {
   const { arg } = binding
   const extras = typeof arg === 'function' ? arg(node, binding) : arg
-  if (Array.isArray(extras)) yield* extras
-  else yield extras as Inside
+  if (isList(extras)) yield* extras
+  else yield extras
 
   const owner = getInstance(binding)
   if (binding.modifiers.children && owner) yield* walkChildren(owner)

@@ -49,10 +49,13 @@ export function followDrag(press: Pointer, { onMove, onEnd }: DragHandlers): voi
     event.stopPropagation()
     stopMoves()
     stopEnds()
-    // The last way before the release counts, although no frame has shown it.
-    move()
-    unlockSelection()
-    onEnd()
+    try {
+      // The last way before the release counts, although no frame has shown it.
+      move()
+    } finally {
+      unlockSelection()
+      onEnd()
+    }
   })
 }
 

@@ -1,4 +1,3 @@
-import type { Component } from 'vue'
 import { type Drawing, drawingOf } from './drawing.ts'
 
 /** The properties by which the style sheet paints an icon that has no drawing inside */
@@ -13,22 +12,22 @@ const painted = new WeakMap<object, Map<string, IconPicture>>()
  * moment when it was first used.
  */
 export function pictureOf(
-  component: Component | string | undefined,
-  width?: number,
-  height?: number,
+  component: unknown,
+  size?: readonly [width: number, height: number],
 ): IconPicture | undefined {
-  const drawing = typeof component === 'string' ? undefined : drawingOf(component)
+  const drawing = drawingOf(component)
   if (!drawing) return undefined
   const pictures = painted.get(drawing) ?? new Map<string, IconPicture>()
   painted.set(drawing, pictures)
-  const size = `${width} ${height}`
-  const picture = pictures.get(size) ?? paint(drawing, width, height)
-  pictures.set(size, picture)
+  const key = String(size)
+  const picture = pictures.get(key) ?? paint(drawing, size)
+  pictures.set(key, picture)
   return picture
 }
 
-function paint(drawing: Drawing, width?: number, height?: number): IconPicture {
+function paint(drawing: Drawing, size?: readonly [width: number, height: number]): IconPicture {
   const { grid, width: ownWidth = grid, parts } = drawing
+  const [width, height] = size ?? [ownWidth, grid]
   const hasColors = parts.some(part => typeof part === 'object' && part.color)
   // Parts without a colour: a plain picture can't take that of the text, and in a mask any colour will do.
   const ink = hasColors ? 'var(--kit-text-soft)' : '#000'
@@ -37,7 +36,7 @@ function paint(drawing: Drawing, width?: number, height?: number): IconPicture {
     const paintedBy = line === undefined ? 'fill' : `stroke-width="${line}" stroke`
     return `<path d="${path}" ${paintedBy}="${resolveColor(color)}"/>`
   })
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width ?? ownWidth}" height="${height ?? grid}" viewBox="0 0 ${ownWidth} ${grid}" fill="none" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</svg>`
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${ownWidth} ${grid}" fill="none" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</svg>`
   const url = `url("data:image/svg+xml,${encodeURIComponent(svg)}")`
   return hasColors
     ? { '--icon-shape': 'none', '--icon-picture': url }

@@ -19,7 +19,7 @@ function isIconSize(size: unknown): size is IconSize {
 }
 
 const iconProps = {
-  /** The drawing; by default that registered under `name`. */
+  /** The drawing; by default that registered under `name`. A text is markup of the app's own: it isn't checked. */
   svgIcon: { type: [Object, Function, String] as PropType<Component | string>, default: undefined },
   name: { type: String, default: undefined },
   size: { type: [String, Array] as PropType<IconSize>, default: 'normal', validator: isIconSize },
@@ -99,12 +99,11 @@ export const Icon = defineComponent({
   },
   render() {
     const drawing = this.getInnerDrawing()
-    const [width, height] = typeof this.innerSize === 'string' ? [] : this.innerSize
-    const picture = this.isPainted && pictureOf(this.findDrawing(), width, height)
-    const size = width === undefined ? {} : { width: `${width}px`, height: `${height}px` }
+    const size = typeof this.innerSize === 'string' ? undefined : this.innerSize
+    const picture = this.isPainted && pictureOf(this.findDrawing(), size)
     const element = {
       class: this.classes,
-      style: { ...size, ...picture },
+      style: { ...(size && { width: `${size[0]}px`, height: `${size[1]}px` }), ...picture },
       'aria-hidden': this.ariaLabel ? false : this.ariaHidden,
       'aria-label': this.ariaLabel,
     }
@@ -117,7 +116,7 @@ export const Icon = defineComponent({
     }
     return withDirectives(
       <i {...element}>
-        {drawing && h(drawing, width === undefined ? {} : { width, height })}
+        {drawing && h(drawing, size && { width: size[0], height: size[1] })}
         {this.$slots.default?.()}
       </i>,
       [[orliId]],

@@ -63,11 +63,14 @@ export const MenuItem = defineComponent({
     return {
       isGroupItem: getComponentName(this.$parent) === 'MenuGroup',
       innerSelected: this.selected && !this.indeterminate,
-      innerDisabled: this.disabled ?? false,
+      isGroupDisabled: false,
       active: false,
     }
   },
   computed: {
+    innerDisabled(): boolean {
+      return this.disabled ?? this.isGroupDisabled
+    },
     activatable(): boolean {
       return !this.innerDisabled
     },
@@ -111,9 +114,6 @@ export const MenuItem = defineComponent({
     indeterminate(indeterminate: boolean) {
       this.innerSelected = this.selected && !indeterminate
     },
-    disabled(disabled: boolean | undefined) {
-      this.innerDisabled = disabled ?? false
-    },
   },
   created() {
     this.dispatch('MenuGroup', 'item-created', [this])
@@ -135,7 +135,7 @@ export const MenuItem = defineComponent({
     },
     /** For the group around the entry. The entry's own property `disabled` wins. */
     setDisabled(disabled: boolean): void {
-      if (this.disabled === undefined) this.innerDisabled = disabled
+      this.isGroupDisabled = disabled
     },
     activate(): void {
       this.active = true

@@ -322,7 +322,7 @@ describe('what a choice changes', () => {
   })
 
   it('is refused by entries that they or their group disable', async () => {
-    const group = reactive({ disabled: true })
+    const group = reactive({ disabled: true, own: true as boolean | undefined })
     mount(
       () => (
         <Menu onItemSelect={hear('chosen')}>
@@ -335,6 +335,7 @@ describe('what a choice changes', () => {
                       <>
                         <MenuItem title="follows" />
                         <MenuItem title="stays" disabled={false} />
+                        <MenuItem title="comes back" disabled={group.own} />
                       </>
                     ),
                   }}
@@ -347,6 +348,9 @@ describe('what a choice changes', () => {
       kit,
     )
     const click = (title: string) => (entry(title).element() as HTMLElement).click()
+    group.own = undefined
+    await nextTick()
+    click('comes back')
     click('follows')
     expect(heard).toEqual([])
     click('stays')

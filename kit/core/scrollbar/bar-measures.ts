@@ -36,7 +36,8 @@ export function measureBar(
     // Scroll positions are fractions of pixels on some screens, sizes are not.
     atEnd: scroll >= hidden - 1,
     length,
-    offset: ((rail - length) * scroll) / hidden,
+    // The shortest bar may be longer than a short rail.
+    offset: (Math.max(rail - length, 0) * scroll) / hidden,
   }
 }
 

@@ -70,6 +70,9 @@ describe('the bars', () => {
     window.scrollTo(0, 200)
     await show({}, tall)
     await vi.waitUntil(() => find('.y-rail'))
+    const secondary = new MouseEvent('mousedown', { button: 2, clientY: 200, bubbles: true })
+    find('.y-rail')!.dispatchEvent(secondary)
+    expect(view().scrollTop).toBe(0)
     await userEvent.click(page.elementLocator(find('.y-rail')!), { position: { x: 5, y: 100 } })
     expect([window.scrollY, view().scrollTop]).toEqual([200, 250])
     document.body.style.height = ''

@@ -117,7 +117,7 @@ export const Scrollbar = defineComponent({
     onRailPointerDown(press: Pointer, axis: Axis): void {
       const view = this.getScrollEl()
       const rail = press.currentTarget
-      if (this.disabled || !view || !(rail instanceof Element)) return
+      if (this.disabled || !view || !canDrag(press) || !(rail instanceof Element)) return
       const [pageX, pageY] = getEventPageXY(press)
       const { top, left } = rail.getBoundingClientRect()
       const distance = axis === 'y' ? pageY - window.scrollY - top : pageX - window.scrollX - left
