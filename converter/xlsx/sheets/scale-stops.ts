@@ -23,7 +23,7 @@ const shades = 32
 /** Programs offer two or three. Each number of a scale is compared with all of them. */
 const mostStops = 20
 
-/** Undefined for a rule that is no scale, or one that no program makes. */
+/** Undefined for a rule that is no scale, a scale with formulas for its stops, or one that no program makes. */
 export function readStops(rule: XmlElement, colors: SheetColors): readonly Stop[] | undefined {
   const scale = childElement(rule, 's:colorScale')
   const painted = childrenNamed(scale, 's:color').map(color => colors.read(color))

@@ -77,11 +77,12 @@ it('asks the group about every radio in it', async () => {
   expect(emitted).toEqual([])
 })
 
-it('names a group without a label by what is chosen', async () => {
+it('names radios, and a group without a label by what is chosen', async () => {
   const data = [
-    { value: 1, text: 'One' },
-    { value: 2, text: 'Two' },
+    { value: 'Oslo', text: 'Oslo' },
+    { value: 'New York', text: 'New York' },
   ]
-  mount(() => <RadioGroup data={data} modelValue={2} />)
-  await expect.element(page.getByRole('radiogroup', { name: 'Two' })).toBeInTheDocument()
+  mount(() => <RadioGroup data={data} modelValue="New York" />)
+  await expect.element(page.getByRole('radio', { name: 'New York' })).toBeInTheDocument()
+  await expect.element(page.getByRole('radiogroup', { name: 'New York' })).toBeInTheDocument()
 })

@@ -2,6 +2,7 @@ import { defineComponent, type PropType } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
+import { slugify } from '#kit/core/text/slugify.ts'
 import { choiceField } from './choice-field.tsx'
 
 export type RadioValue = string | number | boolean
@@ -18,9 +19,12 @@ export const radioValue = {
   default: '',
 }
 
-/** The id of the label beside the radio with this id */
+/**
+ * The id of the label beside the radio with this id. Those of a group end with their values, in which there may be blanks:
+ * attributes that refer to elements would take such an id for several.
+ */
 export function labelIdOf(radioId: string): string {
-  return `${radioId}-label`
+  return slugify(`${radioId}-label`)
 }
 
 /** One choice of several: of the group around it, or else of the radios that their owner binds to one value. */

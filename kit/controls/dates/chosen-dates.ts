@@ -83,6 +83,7 @@ export const chosenDates = defineComponent({
       $emit(this, 'select-date', value)
       if (this.closeOnSelect && !startsRange) this.close()
     },
+    /** Unlike `clearValue`, it leaves the calendar open, which shows the date that is back. */
     resetValue(): void {
       this.emitValue(this.originalValue)
     },

@@ -40,6 +40,10 @@ interface RichCell {
   readonly slot?: string
 }
 
+function toRichCell(value: unknown): RichCell {
+  return isRecord(value) ? value : {}
+}
+
 /** Values that have no order, such as cells with markup, count as equal. */
 function compareValues(a: unknown, b: unknown): number {
   const [first, second] = [a as number | string, b as number | string]
@@ -132,7 +136,7 @@ export const AdvancePanelGrid = defineComponent({
     },
     /** Of texts and rich cells. Any other value, such as a number, only counts for the order of the rows. */
     renderCellContent(value: unknown) {
-      const cell: RichCell = isRecord(value) ? value : {}
+      const cell = toRichCell(value)
       const slot = this.$slots[cell.slot ?? 'default-cell']
       if (slot) return slot({ cell: value })
       const text = isString(value) ? value : (cell.content ?? '')
@@ -157,7 +161,7 @@ export const AdvancePanelGrid = defineComponent({
           {columns.map((column, position) => {
             const value = own(row, column.field)
             const content = <div class="cell-content">{this.renderCellContent(value)}</div>
-            const tip = (isRecord(value) && (value as RichCell).tooltip) || false
+            const tip = toRichCell(value).tooltip || false
             return (
               <td key={column.field} class="table-cell">
                 {withDirectives(content, [[tooltip, tip]])}

@@ -11,6 +11,7 @@ import { iconify } from '#kit/core/icon/iconify.ts'
 import { Menu } from '#kit/core/menu/menu.tsx'
 import { MenuDivider } from '#kit/core/menu/menu-divider.tsx'
 import { MenuItem } from '#kit/core/menu/menu-item.tsx'
+import { stringKey } from '#kit/core/text/string-key.ts'
 import {
   type ActionEntry,
   type BreadcrumbItem,
@@ -32,7 +33,7 @@ const menuWidth = 200
 /** A path, shortened to the room that there is. */
 export const Breadcrumb = defineComponent({
   name: 'Breadcrumb',
-  mixins: [iconify],
+  mixins: [iconify, stringKey],
   props: {
     items: { type: Array as PropType<readonly BreadcrumbItem[]>, default: () => [] },
     /** Of a menu at the last item; true for one without entries */
@@ -159,6 +160,8 @@ export const Breadcrumb = defineComponent({
           type="styleless"
           class={classes}
           tooltip={this.getItemTooltip(item)}
+          // Screen readers pass over its text, three dots.
+          aria-label={item.type === 'compressed' ? this._i18n('common', 'more') : undefined}
           aria-current={isLast ? 'page' : undefined}
           orliId={partId(this, `${name}-button-${index}`)}
           onClick={() => this.onClickItem(item)}

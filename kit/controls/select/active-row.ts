@@ -33,7 +33,7 @@ export const activeRow = defineComponent({
   emits: eventNames('hover-index'),
   data() {
     return {
-      /** -1 for none */
+      /** -1 for none. A list that opens without a choice begins with its first row, for Enter. */
       activeIndex: isList(this.value)
         ? 0
         : Math.max(findValue(this.options, this.valueField, this.value), 0),
