@@ -28,6 +28,7 @@ export class OfficeItem extends PaperItem {
   /** where the worker holds the file's pictures; undefined before it gives any, and for CSV */
   storagePath: string | undefined
 
+  /** made when it is first needed, and kept until `destroy` */
   private _previewPromises: OpeningFile | null = null
   #early = new EarlyPreviews()
   /** where the worker puts the file if it fetches it by itself */

@@ -1,4 +1,5 @@
 import { defineComponent, onMounted, onUnmounted, shallowRef } from 'vue'
+import type { Point } from '#common/point.ts'
 import { clampValue } from '#kit/core/clamp-value.ts'
 import { useElementSize } from '#om/shell/components/element-size.ts'
 import { PanelClass } from '#om/shell/panel-class.ts'
@@ -53,42 +54,38 @@ export const OMFloatingBar = defineComponent({
   },
 })
 
-interface BarDrag {
-  x?: number
-  y?: number
-  centerX?: number
-  centerY?: number
-}
-
 function bindBarDrag(frame: HTMLElement): () => void {
   const view = useViewStore()
   const position = useFloatingBarStore()
-  const start = (event: MouseEvent, drag: BarDrag): void => {
+  /** px from the pointer to the bar's centre, the same all through a drag */
+  let toCenter: Point = { x: 0, y: 0 }
+  const start = (event: MouseEvent): void => {
     // From where the bar is seen: the stored centre may be one that only another type's smaller bar can have.
-    const centerX = frame.offsetLeft + frame.offsetWidth / 2
-    const centerY = frame.offsetTop + frame.offsetHeight / 2
-    Object.assign(drag, { x: event.clientX, y: event.clientY, centerX, centerY })
+    toCenter = {
+      x: frame.offsetLeft + frame.offsetWidth / 2 - event.clientX,
+      y: frame.offsetTop + frame.offsetHeight / 2 - event.clientY,
+    }
   }
-  const move = (event: MouseEvent, { x = 0, y = 0, centerX = 0, centerY = 0 }: BarDrag): void => {
+  const move = (event: MouseEvent): void => {
     const halfWidth = frame.offsetWidth / 2
     const halfHeight = frame.offsetHeight / 2
     position.setCenterPosition(
-      clampValue(centerX + event.clientX - x, halfWidth, view.width - halfWidth),
-      clampValue(centerY + event.clientY - y, view.fitTop + halfHeight, view.height - halfHeight),
+      clampValue(event.clientX + toCenter.x, halfWidth, view.width - halfWidth),
+      clampValue(event.clientY + toCenter.y, view.fitTop + halfHeight, view.height - halfHeight),
     )
   }
-  const unbindMouse = bindMouseDrag<BarDrag>(
+  const unbindMouse = bindMouseDrag(
     frame,
-    (event, drag) => {
+    event => {
       if ((event.target as Element).closest('button')) return false
-      start(event, drag)
+      start(event)
       return true
     },
     move,
     () => {},
   )
   // On a phone there is nothing but buttons to take hold of.
-  const unbindFinger = bindFingerDrag<BarDrag>(frame, start, move)
+  const unbindFinger = bindFingerDrag(frame, start, move)
   return () => {
     unbindMouse()
     unbindFinger()

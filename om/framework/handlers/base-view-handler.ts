@@ -81,7 +81,6 @@ export class BaseViewHandler<
   }
 
   async download(): Promise<boolean> {
-    if (this.isInState(ItemState.IDLE)) return false
     return this.#itemWith(ViewerAction.DOWNLOAD)?.download() ?? false
   }
 

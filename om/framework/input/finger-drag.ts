@@ -5,32 +5,32 @@ const tapDistance = 10
  * Reports drags with a single finger or a pen that begin on `element`, also on a button in it. The element needs
  * `touch-action: none`, or the browser scrolls instead. Gives a function that unbinds.
  */
-export function bindFingerDrag<Data extends object>(
+export function bindFingerDrag(
   element: HTMLElement,
-  start: (event: PointerEvent, data: Partial<Data>) => void,
-  move: (event: PointerEvent, data: Partial<Data>) => void,
+  start: (event: PointerEvent) => void,
+  move: (event: PointerEvent) => void,
 ): () => void {
   const listening = new AbortController()
   const { signal } = listening
-  let drag: { readonly from: PointerEvent; data: Partial<Data> | null } | null = null
+  let drag: { readonly from: PointerEvent; hasBegun: boolean } | null = null
 
   const onMove = (event: PointerEvent): void => {
     if (!drag || event.pointerId !== drag.from.pointerId) return
     const { from } = drag
-    if (!drag.data) {
+    if (!drag.hasBegun) {
       const distance = Math.hypot(event.clientX - from.clientX, event.clientY - from.clientY)
       if (distance < tapDistance) return
-      drag.data = {}
-      start(from, drag.data)
+      drag.hasBegun = true
+      start(from)
     }
-    move(event, drag.data)
+    move(event)
   }
   const listen = (
     type: 'down' | 'move' | 'up' | 'cancel',
     listener: (event: PointerEvent) => void,
   ) => element.addEventListener(`pointer${type}`, listener, { signal })
   listen('down', event => {
-    if (event.pointerType !== 'mouse' && event.isPrimary) drag = { from: event, data: null }
+    if (event.pointerType !== 'mouse' && event.isPrimary) drag = { from: event, hasBegun: false }
   })
   // With a second finger anywhere on the page it is a zoom, and no drag any more.
   const endBySecondFinger = (event: PointerEvent): void => {

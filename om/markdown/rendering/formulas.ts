@@ -76,6 +76,7 @@ export function hideFormulas(text: string): string {
 }
 
 function hideWithin(text: string): string {
+  // The named groups of `formulas`, in their order there
   return text.replace(formulas, (found, dollars?: string, line?: string, block?: string) => {
     if (!/^[$\\*]/.test(found)) return found
     const inLine = dollars ?? line

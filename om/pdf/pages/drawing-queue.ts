@@ -60,18 +60,24 @@ export class DrawingQueue {
 
   /** Plans anew what to draw, and draws it at once or as soon as the view has come to rest. */
   triggerRender(waitsForRest: boolean): void {
-    this.#updateRenderQueue()
     this.#passing = null
-    this.#isMoving = waitsForRest
     this.#isPaused = waitsForRest
     if (waitsForRest) {
-      // Another part of the page will be in view.
-      if (this.#current) this.column.getPages()[this.#current.index]?.stopSharpening()
-      this.#drawAtRest()
-    } else {
-      this.#drawAtRest.cancel()
-      this.#runRenderTask()
+      this.#followMove()
+      return
     }
+    this.#updateRenderQueue()
+    this.#isMoving = false
+    this.#drawAtRest.cancel()
+    this.#runRenderTask()
+  }
+
+  #followMove(): void {
+    this.#updateRenderQueue()
+    this.#isMoving = true
+    // Another part of the page will be in view.
+    if (this.#current) this.column.getPages()[this.#current.index]?.stopSharpening()
+    this.#drawAtRest()
   }
 
   /**
@@ -82,10 +88,8 @@ export class DrawingQueue {
     const now = performance.now()
     const view = this.column.getPageRange(0)
     const before = this.#passing ?? { ...view, since: now }
-    const wasPaused = this.#isPaused
-    this.triggerRender(true)
+    this.#followMove()
     this.#passing = before
-    this.#isPaused = wasPaused
     if (now - before.since < drawingDelay) return
     this.#passing = { ...view, since: now }
     this.#isPaused = view.start > before.end || view.end < before.start
@@ -99,6 +103,7 @@ export class DrawingQueue {
     this.#passing = null
     this.#renderQueue = []
     this.#current = null
+    this.#printedIndex = null
     this.#drawn.clear()
   }
 
@@ -110,9 +115,9 @@ export class DrawingQueue {
     for (const [index, page] of pages.entries()) {
       this.#printedIndex = index
       images.push(await page.renderImage())
-      this.#printedIndex = null
-      // Another document has taken the place of this one.
+      // Another document has taken the place of this one, and may be printed by now.
       if (pages !== this.column.getPages()) break
+      this.#printedIndex = null
       this.#keepDrawing(index)
     }
     return images
