@@ -10,9 +10,14 @@ import { bmpStart, gifStart, imageKindOf, jpegStart, placeableKey, pngStart } fr
 
 /**
  * px of a picture as it is meant to be shown: by its own resolution, or point by point where it has none. Undefined where its
- * size can't be read.
+ * size can't be read, or either side is 0.
  */
 export function imageSize(bytes: Uint8Array): Size | undefined {
+  const size = storedSize(bytes)
+  return size && size.width > 0 && size.height > 0 ? size : undefined
+}
+
+function storedSize(bytes: Uint8Array): Size | undefined {
   const view = viewOf(bytes)
   try {
     if (view.getUint32(0) === pngStart) return pngSize(view)
@@ -81,7 +86,7 @@ function bmpSize(bytes: Uint8Array, view: DataView): Size | undefined {
 }
 
 /** By the frame of the drawing, in hundredths of a millimetre. */
-function emfSize(view: DataView): Size | undefined {
+function emfSize(view: DataView): Size {
   const between = (from: number, to: number) => view.getInt32(to, true) - view.getInt32(from, true)
   return metafileSize(between(24, 32), between(28, 36), 2540)
 }
@@ -95,11 +100,9 @@ function wmfSize(view: DataView): Size | undefined {
 }
 
 /** `across` and `down` may lead to the left or up. */
-function metafileSize(across: number, down: number, unitsPerInch: number): Size | undefined {
-  const [width, height] = [Math.abs(across), Math.abs(down)]
-  if (!width || !height) return undefined
+function metafileSize(across: number, down: number, unitsPerInch: number): Size {
   return {
-    width: (width / unitsPerInch) * pxPerInch,
-    height: (height / unitsPerInch) * pxPerInch,
+    width: (Math.abs(across) / unitsPerInch) * pxPerInch,
+    height: (Math.abs(down) / unitsPerInch) * pxPerInch,
   }
 }

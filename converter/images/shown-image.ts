@@ -45,7 +45,8 @@ export async function shownImage(
     }
     case 'tiff': {
       const { readTiff } = await import('./read-tiff.ts')
-      return (await readTiff(image)) ?? svgImage(drawTooLarge(pictureSize(image)!))
+      const size = pictureSize(image)
+      return (await readTiff(image)) ?? svgImage(size && drawTooLarge(size))
     }
     default: {
       const type = isSvg(image) ? 'image/svg+xml' : imageTypeOf(part)

@@ -53,9 +53,10 @@ export function layOutText(
     const lineLook = lineLookOf(node, look)
     const marker = markers.next(node, lineLook)
     const results = breakLines(node, items, { width, marker, ...lineLook })
+    const underlined = underlinedAmong(items)
     for (const { line, start } of withPlaces(results, items)) {
       const drawn = lineLook.lineBox ? line.metrics.height : Math.round(line.metrics.height)
-      lines.push({ paragraph, ...start, height: drawn, width: seenWidth(line, items) })
+      lines.push({ paragraph, ...start, height: drawn, width: seenWidth(line, underlined) })
       height += drawn
     }
     height += Number(node.attrs?.paddingTop ?? look.before ?? 0)
@@ -77,7 +78,8 @@ export function widestWord(paragraphs: readonly NodeJson[], usual: UsualLook = e
       scripts: measuredScripts.rules,
       defaultStyle: { fontSize: engineFontSize, fontFamily: engineFamilies() },
     })
-    for (const line of breaker.breakLines(0)) widest = Math.max(widest, seenWidth(line, placed))
+    const underlined = underlinedAmong(placed)
+    for (const line of breaker.breakLines(0)) widest = Math.max(widest, seenWidth(line, underlined))
   }
   return widest
 }
@@ -115,17 +117,17 @@ function withPlaces(lines: readonly LineResult[], items: readonly PlacedItem[]) 
   })
 }
 
-function seenWidth({ inlines, metrics }: LineResult, placed: readonly PlacedItem[]): number {
+const underlinedAmong = (placed: readonly PlacedItem[]): ReadonlySet<InlineItem> =>
+  new Set(placed.flatMap(({ item, isUnderlined }) => (isUnderlined ? item : [])))
+
+function seenWidth({ inlines, metrics }: LineResult, underlined: ReadonlySet<InlineItem>): number {
   const { hanging } = findLineEnd(
     inlines.toReversed(),
     inline => inline,
-    ({ item }) => isUnderlined(item, placed),
+    ({ item }) => underlined.has(item),
   )
   return hanging.reduce(
     (width, { inline, from }) => width - measureFrom(inline, from, canvasMeasures),
     metrics.width,
   )
 }
-
-const isUnderlined = (item: InlineItem, placed: readonly PlacedItem[]): boolean =>
-  placed.find(({ item: one }) => one === item)?.isUnderlined ?? false

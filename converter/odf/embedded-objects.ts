@@ -56,6 +56,7 @@ export class EmbeddedObjects {
       ? onlyTable(text)
       : descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
     if (!table) return undefined
+    // To tell that a text is a sheet takes reading all of it. The cells themselves are paid for by whoever writes them.
     if (text) this.#payFor(folder)
     const area = this.#readSeen(folder, text ? 'ViewArea' : 'VisibleArea')
     // That of a text counts from the edge of its page.

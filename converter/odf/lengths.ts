@@ -49,10 +49,11 @@ export function readEmu(text: string | undefined): number | undefined {
 /** In 1/100 pt, as drawings have the sizes of letters and the spaces around paragraphs. */
 export const hundredthsOfPt = (points: number): number => Math.round(points * 100)
 
-/** Reads "80%" as 0.8. */
+/** Reads "80%" as 0.8. Undefined for anything that is no share. */
 export function readShare(text: string | undefined): number | undefined {
   const [, number] = /^\s*(-?[\d.]+)%\s*$/.exec(text ?? '') ?? []
-  return number === undefined ? undefined : Number(number) / 100
+  const share = Number(number) / 100
+  return Number.isFinite(share) ? share : undefined
 }
 
 /** Six hex digits. Undefined for "transparent" and the like. */

@@ -44,7 +44,9 @@ export class Media {
         // With a slash, as an object may be called like a picture.
         return once(`${folder}/`, () => {
           const target = `charts/${folder}.xml`
-          return this.addChartPart(folder, target) ? relate('chart', target) : undefined
+          // Another part may have shown it already.
+          const isThere = this.#file.has(target) || this.addChartPart(folder, target)
+          return isThere ? relate('chart', target) : undefined
         })
       },
       addLink: address => {

@@ -34,6 +34,10 @@ const unitLengths = new Map([
   [6, mmPerInch / 1440],
 ])
 
+/** By how much a window or viewport is scaled. Damaged records have 0 in either place: they leave it as it is. */
+export const ratioOf = (dividend: number, divisor: number): number =>
+  dividend && divisor ? dividend / divisor : 1
+
 export function deviceMatrix(mapping: UnitMapping, pixelsPerMm: Point): Matrix {
   const { windowOrigin, viewportOrigin, world } = mapping
   const { x, y } = unitScale(mapping, pixelsPerMm)

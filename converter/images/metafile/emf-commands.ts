@@ -3,7 +3,7 @@ import type { Point } from '#common/point.ts'
 import { fromTop, withoutGround } from './bitmap.ts'
 import { type BlendMode, blendModes, mixingOf } from './blending.ts'
 import { type Corner, colorOf } from './color-course.ts'
-import type { Box } from './coordinates.ts'
+import { type Box, ratioOf } from './coordinates.ts'
 import type { EmfRecord, NumberLength } from './emf-record.ts'
 import { emfRecordType as types } from './emf-record-type.ts'
 import { lettersOfGlyphs } from './glyph-letters.ts'
@@ -138,9 +138,10 @@ const meetings: readonly ClipMeeting[] = ['both', 'either', 'either', 'without',
 const meetingOf = (mode: number): ClipMeeting => meetings[mode - 1] ?? 'either'
 
 function scale(painter: Painter, record: EmfRecord, key: 'windowSize' | 'viewportSize'): void {
-  const { x, y } = painter.state.mapping[key]
-  const [a, b, c, d] = [record.i32(8), record.i32(12), record.i32(16), record.i32(20)]
-  painter.setMapping({ [key]: { x: (x * a) / (b || 1), y: (y * c) / (d || 1) } })
+  painter.scale(key, {
+    x: ratioOf(record.i32(8), record.i32(12)),
+    y: ratioOf(record.i32(16), record.i32(20)),
+  })
 }
 
 function changeWorld(painter: Painter, record: EmfRecord): void {

@@ -76,6 +76,11 @@ export class Painter {
     this.#matrix = deviceMatrix(mapping, this.#pixelsPerMm)
   }
 
+  scale(key: 'windowSize' | 'viewportSize', by: Point): void {
+    const { x, y } = this.#state.mapping[key]
+    this.setMapping({ [key]: { x: x * by.x, y: y * by.y } })
+  }
+
   save(): void {
     this.#saved.push(this.#state)
   }

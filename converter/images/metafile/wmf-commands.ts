@@ -3,6 +3,7 @@ import type { Point } from '#common/point.ts'
 import { fontCharset, signsCharset, signsIn } from '../../fonts/charsets.ts'
 import { fromTop } from './bitmap.ts'
 import { blendModes, mixingOf } from './blending.ts'
+import { ratioOf } from './coordinates.ts'
 import type { ArcEnd } from './outline.ts'
 import type { Painter } from './painter.ts'
 import { readPatternDots } from './pattern-dots.ts'
@@ -91,10 +92,10 @@ function moveWindow(painter: Painter, record: WmfRecord): void {
 }
 
 function scale(painter: Painter, record: WmfRecord, key: 'windowSize' | 'viewportSize'): void {
-  const { x, y } = painter.state.mapping[key]
-  const factor = (dividend: number, divisor: number) =>
-    (record.i16(dividend) || 1) / (record.i16(divisor) || 1)
-  painter.setMapping({ [key]: { x: x * factor(3, 2), y: y * factor(1, 0) } })
+  painter.scale(key, {
+    x: ratioOf(record.i16(3), record.i16(2)),
+    y: ratioOf(record.i16(1), record.i16(0)),
+  })
 }
 
 function createPen(painter: Painter, record: WmfRecord): void {

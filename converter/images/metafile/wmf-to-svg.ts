@@ -1,8 +1,10 @@
+import { pxPerInch } from '#common/css-units.ts'
 import type { Point } from '#common/point.ts'
 import { viewOf } from '#common/view-of.ts'
 import { placeableKey } from '../image-kind.ts'
 import { anisotropic, mmPerInch } from './coordinates.ts'
 import { Painter } from './painter.ts'
+import { skipDamage } from './skip-damage.ts'
 import { type FinishedDrawing, SvgDrawing } from './svg-drawing.ts'
 import { wmfCommands } from './wmf-commands.ts'
 import { WmfRecord, wmfRecordType } from './wmf-record.ts'
@@ -10,8 +12,6 @@ import { WmfRecord, wmfRecordType } from './wmf-record.ts'
 /** Bytes of the placeable header, which only some drawings have, and of the one that all have */
 const placeableLength = 22
 const headerLength = 18
-/** in an inch: px, and the units of a drawing that doesn't say how long they are */
-const unitsOfScreen = 96
 /** of a drawing that says nothing of its size */
 const usualSide = 1000
 
@@ -28,19 +28,14 @@ export function wmfToSvg(bytes: Uint8Array, drawing = new SvgDrawing()): Finishe
   const painter = new Painter(device, drawing)
   painter.setMapping({ windowOrigin: { x: box.left, y: box.top }, windowSize: size })
   for (const record of records) {
-    try {
-      wmfCommands.get(record.type)?.(painter, record)
-    } catch (error) {
-      // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
-      if (!(error instanceof RangeError)) throw error
-    }
+    skipDamage(() => wmfCommands.get(record.type)?.(painter, record))
   }
   const [width, height] = [Math.abs(size.x), Math.abs(size.y)]
   return drawing.finish(
     { left: 0, top: 0, right: width, bottom: height },
     {
-      width: (width / unitsPerInch) * unitsOfScreen,
-      height: (height / unitsPerInch) * unitsOfScreen,
+      width: (width / unitsPerInch) * pxPerInch,
+      height: (height / unitsPerInch) * pxPerInch,
     },
   )
 }
@@ -63,7 +58,10 @@ function placeableLengthOf(bytes: Uint8Array): number {
   return view.getUint16(placeableLength, true) === 0 ? placeableLength + 2 : placeableLength
 }
 
-/** Where the drawing lies in its own units: told by the placeable header, else by its first window. */
+/**
+ * Where the drawing lies in its own units: told by the placeable header, else by its first window. Units whose length isn't told
+ * are px.
+ */
 function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
   const view = viewOf(bytes)
   if (view.getUint32(0, true) === placeableKey) {
@@ -74,7 +72,7 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
       bottom: view.getInt16(12, true),
     }
     if (box.left !== box.right && box.top !== box.bottom) {
-      return { box, unitsPerInch: view.getUint16(14, true) || unitsOfScreen }
+      return { box, unitsPerInch: view.getUint16(14, true) || pxPerInch }
     }
   }
   const size = records.find(({ type }) => type === wmfRecordType.windowSize)?.point(0)
@@ -83,7 +81,7 @@ function placeOf(bytes: Uint8Array, records: readonly WmfRecord[]) {
   const { x: width, y: height } =
     size?.x && size.y ? size : (bitmapEnd(records) ?? { x: usualSide, y: usualSide })
   const box = { left, top, right: left + width, bottom: top + height }
-  return { box, unitsPerInch: unitsOfScreen }
+  return { box, unitsPerInch: pxPerInch }
 }
 
 /** Where a bitmap's height stands in its record, as a number of two bytes; its width and place follow. */

@@ -29,7 +29,7 @@ export function makeLabels(series: XmlElement, look: Properties, source: SeriesS
     formatOf: name => styles.attributeOf('chart', ownStyle, name),
     separator: styles.findIn('chart', ownStyle, separatorPath),
   }
-  const single = [...listPoints(series, source.styles)].flatMap(point => {
+  const single = [...listPoints(series, styles)].flatMap(point => {
     const label = childElement(point.element, 'chart:data-label')
     const words = label && plainText(label)
     const isOwn = words || [...point.look.keys()].some(key => labelLook.test(key))

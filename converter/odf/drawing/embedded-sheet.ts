@@ -36,10 +36,11 @@ function seenPart({ table, styles, seen }: EmbeddedSheet, frameWidth = 0): XmlEl
     return readEmu(look.get('style:row-height')) ?? usualHeight
   }
   const all = listTableParts(table, 'table:table-column')
-  const isHidden = all.map(hiddenBeyond(seen.left, seen.width, widthOf))
-  const isRowHidden = hiddenBeyond(seen.top, seen.height, heightOf)
-  const rows = listTableParts(table, 'table:table-row')
-    .filter(row => !isRowHidden(row))
+  const isHidden = hiddenAmong(all, { from: seen.left, room: seen.width }, widthOf)
+  const allRows = listTableParts(table, 'table:table-row')
+  const isRowHidden = hiddenAmong(allRows, { from: seen.top, room: seen.height }, heightOf)
+  const rows = allRows
+    .filter((_, at) => !isRowHidden[at])
     .slice(0, mostRows)
     .map(row => ({ row, cells: seenCells(row, isHidden) }))
   const lastRow = rows.findLastIndex(({ cells }) => cells.some(isFilled))
@@ -88,18 +89,19 @@ function writeRow(row: XmlElement, cells: readonly XmlElement[], width: number):
   return { ...once(row), children: [...filled, ...covered] }
 }
 
-/**
- * Tells of one row or column after the other whether it is hidden or stands outside of the frame. It has to be asked about
- * each of them once, in their order.
- */
-function hiddenBeyond(from: number, room: number, lengthOf: (part: XmlElement) => number) {
+/** Tells of each of a sheet's rows or columns whether it is hidden or stands outside of what the frame shows. */
+function hiddenAmong(
+  parts: readonly XmlElement[],
+  { from, room }: { readonly from: number; readonly room: number },
+  lengthOf: (part: XmlElement) => number,
+): boolean[] {
   let end = 0
-  return (part: XmlElement): boolean => {
+  return parts.map(part => {
     if (isCollapsed(part.attributes)) return true
     const start = end
     end += lengthOf(part)
     return room > 0 && (end < from + slack || start > from + room - slack)
-  }
+  })
 }
 
 /** `isHidden` tells of each column. */

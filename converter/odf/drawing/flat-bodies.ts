@@ -76,10 +76,7 @@ const isUpsideDown = (scene: XmlElement): boolean => uprightShare(scene) < 0
 const leastUpright = 0.5
 
 /** How much is left of a scene's height when it is seen from the front: 0 for one that lies, -1 for one on its head. */
-function uprightShare({ attributes }: XmlElement): number {
-  const matrix = /\(([^()]*)\)/.exec(attributes['dr3d:transform'] ?? '')?.[1]
-  return Number(matrix?.trim().split(/[\s,]+/)[4] ?? 1)
-}
+const uprightShare = (scene: XmlElement): number => viewOfScene(scene).turn([0, 1, 0])[1]
 
 /** The control points of its quarters, as x and y. */
 const unitCircle = [

@@ -107,9 +107,9 @@ function turnText(
       ? makeElement(part.name, { ...part.attributes, vert }, part.children)
       : part
   // In texts, a shape's room stands beside its text, on slides in it.
-  return text.map(part => ({
-    ...turn(part),
-    children: turn(part).children.map(child => (isElement(child) ? turn(child) : child)),
+  return text.map(turn).map(part => ({
+    ...part,
+    children: part.children.map(child => (isElement(child) ? turn(child) : child)),
   }))
 }
 

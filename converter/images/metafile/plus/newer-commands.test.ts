@@ -199,6 +199,19 @@ it('leaves out what is empty or damaged, and goes on', async () => {
   expect(await colorsAt(url!, [[0.5, 0.5]])).toEqual(['0 0 255'])
 })
 
+it('draws outside of a region that a damaged picture was to fill', async () => {
+  const emptyPicture = [version, 1, 0, 0, 0, 0x26200a, 0]
+  const corner = [1, 0x1000_0000, ...floats(0, 0, 10, 10)]
+  const colors = await colorsOf(
+    [[0.5, 0.5]],
+    object(1, 5, 2, 0, 0, ...emptyPicture),
+    object(4, 6, ...corner),
+    command(0x4013, 6, 5),
+    fillBox(blue!, 0, 0, 100, 100),
+  )
+  expect(colors).toEqual(['0 0 255'])
+})
+
 it('takes the older commands only where they are called for, or nothing else is there', async () => {
   const older = [
     [39, 1, 0, 0x0000ff, 0],

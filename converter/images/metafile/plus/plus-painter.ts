@@ -1,10 +1,11 @@
+import { pxPerInch } from '#common/css-units.ts'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { combined, identity, type Matrix, mapped, scaleOf } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { namedFamily } from '../../../fonts/named-family.ts'
 import { isSymbolFont, symbolText } from '../../../fonts/symbol-fonts.ts'
 import { cutOut } from '../bitmap.ts'
-import type { Box } from '../coordinates.ts'
+import { type Box, mmPerInch } from '../coordinates.ts'
 import { rowOfLetters, standAlone } from '../letter-places.ts'
 import { everywhere, exact, Outline, short, writeMatrix } from '../outline.ts'
 import type { FinishedDrawing, SvgDrawing } from '../svg-drawing.ts'
@@ -37,7 +38,7 @@ const unitsInInch = new Map([
   [3, 72],
   [4, 1],
   [5, 300],
-  [6, 25.4],
+  [6, mmPerInch],
 ])
 
 /** Where a drawing names no units for its pages */
@@ -49,7 +50,7 @@ export class PlusPainter {
   readonly #drawMetafile: DrawMetafile
   readonly #inks: Inks
   /** px in an inch */
-  #resolution = 96
+  #resolution = pxPerInch
   readonly #saved = new Map<number, PlusState>()
   #state: PlusState = {
     outside: { units: identity, clip: undefined },
@@ -148,8 +149,12 @@ export class PlusPainter {
   fillRegion(region: PlusRegion, brush: PlusBrush): void {
     const { clip } = this.#state
     this.clip('both', region)
-    this.#fillPath(everywhere, brush, 'nonzero')
-    this.#set({ clip })
+    try {
+      this.#fillPath(everywhere, brush, 'nonzero')
+    } finally {
+      // Also where the brush is a damaged picture: the records behind this one are drawn all the same.
+      this.#set({ clip })
+    }
   }
 
   clear(brush: PlusBrush): void {

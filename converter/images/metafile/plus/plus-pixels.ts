@@ -38,11 +38,14 @@ export function readPixels(
       const opacity = format & hasOpacity ? stored[from + 3]! : 255
       const share = format & isMultiplied && opacity ? 255 / opacity : 1
       const [blue, green, red] = [stored[from]!, stored[from + 1]!, stored[from + 2]!]
-      setPixel(pixels, to, red * share, green * share, blue * share, opacity)
+      setPixel(pixels, to, whole(red, share), whole(green, share), whole(blue, share), opacity)
     }
   }
   return pixels
 }
+
+/** A colour that was multiplied by its opacity. Some pictures have more of it than that allows. */
+const whole = (part: number, share: number) => Math.min(255, part * share)
 
 function setPixel(
   pixels: Uint8Array,

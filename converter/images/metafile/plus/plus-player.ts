@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import { joinBytes } from '../../../container/join-bytes.ts'
+import { skipDamage } from '../skip-damage.ts'
 import type { SvgDrawing } from '../svg-drawing.ts'
 import { plusCommands } from './plus-commands.ts'
 import { PlusObjects } from './plus-objects.ts'
@@ -31,15 +32,13 @@ export class PlusPlayer {
     for (let at = 0; at + headLength <= comment.length; ) {
       const size = view.getUint32(at + 4, true)
       if (size < headLength) return
-      try {
-        const [type, flags] = [view.getUint16(at, true), view.getUint16(at + 2, true)]
-        const data = comment.subarray(at + headLength, at + size)
-        if (type === object) this.#addObject(flags, data, view.getUint32(at + 8, true))
+      const [type, flags] = [view.getUint16(at, true), view.getUint16(at + 2, true)]
+      const data = comment.subarray(at + headLength, at + size)
+      const wholeLength = view.getUint32(at + 8, true)
+      skipDamage(() => {
+        if (type === object) this.#addObject(flags, data, wholeLength)
         else this.#carryOut(type, flags, new PlusReader(data))
-      } catch (error) {
-        // One broken record doesn't spoil the others, but a drawing that grew too large stays so.
-        if (!(error instanceof RangeError)) throw error
-      }
+      })
       at += size
     }
   }

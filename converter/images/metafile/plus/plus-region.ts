@@ -103,8 +103,8 @@ function outlineOf(region: PlusRegion, units: Matrix): string {
   }
   const { shape } = region
   if (shape === 'everything') return everywhere
-  const outline = new Outline()
   if (shape === 'nothing') return 'M0 0'
+  const outline = new Outline()
   if ('points' in shape) tracePath(shape, outline, units)
   else outline.rectangle(units, shape)
   return outline.text

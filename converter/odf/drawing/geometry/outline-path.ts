@@ -10,13 +10,14 @@ export interface ViewBox {
   readonly height: number
 }
 
-/** Reads `svg:viewBox`. */
+/** Reads `svg:viewBox`. One side may be 0, as of a straight line. Undefined where both are. */
 export function readViewBox(text: string | undefined): ViewBox | undefined {
   const [left = 0, top = 0, width = 0, height = 0] = (text ?? '')
     .trim()
     .split(/[\s,]+/)
-    .map(Number)
-  return width > 0 || height > 0 ? { left: left || 0, top: top || 0, width, height } : undefined
+    .map(number => Number(number) || 0)
+  if (width <= 0 && height <= 0) return undefined
+  return { left, top, width: Math.max(0, width), height: Math.max(0, height) }
 }
 
 type PathFill = 'none' | 'darken' | 'darkenLess' | 'lighten' | 'lightenLess'
