@@ -109,6 +109,13 @@ describe('a calendar', () => {
     expect(value.value).toEqual(day(3, 10, 12))
   })
 
+  it('tells screen readers what each part of the time is', async () => {
+    showMenu(day(3, 7, 15), { showTime: true })
+    for (const name of ['hour', 'minute', 'AM/PM']) {
+      await expect.element(page.getByRole('combobox', { name })).toBeInTheDocument()
+    }
+  })
+
   it.each([
     [0, 'SMTWTFS'],
     [1, 'MTWTFSS'],

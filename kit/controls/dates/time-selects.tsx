@@ -17,6 +17,14 @@ const dayPeriods = [
   { value: 'pm', label: 'PM' },
 ]
 
+/** The browser's terms for what each select chooses */
+const fieldsOfSelects = { hour: 'hour', minute: 'minute', ampm: 'dayPeriod' } as const
+
+/** In the browser's language: the kit has no texts for them. */
+function nameOf(select: keyof typeof fieldsOfSelects): string | undefined {
+  return new Intl.DisplayNames([], { type: 'dateTimeField' }).of(fieldsOfSelects[select])
+}
+
 /** The time of day under a calendar */
 export const TimeSelects = defineComponent({
   name: 'DatePickerTimeSelects',
@@ -45,7 +53,7 @@ export const TimeSelects = defineComponent({
       this.$emit('choose', isAfternoon ? hour + 12 : hour, this.minutes)
     },
     renderSelect<Value extends number | string>(
-      name: 'hour' | 'minute' | 'ampm',
+      name: keyof typeof fieldsOfSelects,
       value: Value,
       choose: (value: Value) => void,
     ) {
@@ -57,6 +65,7 @@ export const TimeSelects = defineComponent({
       const isTyped = name !== 'ampm'
       const select = {
         name,
+        'aria-label': nameOf(name),
         class: { 'enable-24hr': isTyped && this.enableHour24 },
         width: 64,
         options,
