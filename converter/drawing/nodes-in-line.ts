@@ -1,7 +1,7 @@
 import type { NodeJson } from '../document-json.ts'
 import { configOf } from '../node-attrs.ts'
 import { toThousandths } from '../round.ts'
-import { nodesOf, overlayWidth, type PlacedDrawing } from './placed-drawing.ts'
+import { nodesOf, overlayWidth, type PlacedDrawing, widthBeforeOverlays } from './placed-drawing.ts'
 
 /**
  * The nodes for a line that has `room` px left. The engine would break the line within a wider group. So the first node
@@ -33,7 +33,7 @@ export function nodesInLine(drawing: PlacedDrawing, room: number, runsLeft = fal
  * side of the frame, and each overlay stands at the left of what comes before it.
  */
 function shiftToLeft({ width, overlays = [] }: PlacedDrawing, index: number): number {
-  const firstWidth = width - (overlays.length + 1) * overlayWidth
+  const firstWidth = widthBeforeOverlays(width, overlays.length)
   const start = index === 0 ? 0 : firstWidth + (index - 1) * overlayWidth
   const startFromRight = width - firstWidth - index * overlayWidth
   return start - startFromRight

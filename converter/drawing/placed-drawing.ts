@@ -117,3 +117,7 @@ export function nodesOf({ node, overlays = [] }: PlacedDrawing): NodeJson[] {
  * to
  */
 export const overlayWidth = 0.125
+
+/** px of the line that the first of several shapes or pictures takes in a frame of that width. As much as for one more overlay stays free. */
+export const widthBeforeOverlays = (width: number, overlayCount: number): number =>
+  Math.max(overlayWidth, width - (overlayCount + 1) * overlayWidth)

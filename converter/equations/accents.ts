@@ -1,3 +1,4 @@
+import { hasMark } from '../has-mark.ts'
 import { boxAround, type EquationBox, inkOf, line, type Stroke, textBox } from './equation-box.ts'
 import { longArrow } from './long-arrows.ts'
 
@@ -40,7 +41,7 @@ export function letterWithAccent(
   const letter = withoutDots.get(text) ?? text
   const [below, above] = [inkOf(letter, look), inkOf(sign, look)]
   if (!below || !above) return undefined
-  const isLeaning = look.marks.some(({ _, value }) => _ === 'em' && value !== false)
+  const isLeaning = hasMark(look.marks, 'em')
   const top = below.top + gap * look.size
   const middle = (below.left + below.right + (isLeaning ? lean * below.top : 0)) / 2
   const mark = textBox(sign, look)

@@ -1,6 +1,7 @@
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import type { MarkJson } from '../document-json.ts'
+import { hasMark } from '../has-mark.ts'
 
 /** How a text of an equation is drawn. */
 export interface EquationLook {
@@ -101,11 +102,8 @@ function widthOf(text: string, look: EquationLook): number {
 function measure(text: string, look: EquationLook): TextMetrics | undefined {
   const context = measuringContext()
   if (!context) return undefined
-  // A mark with the value false says that a text isn't bold or italic, unlike those around it.
-  const isMarked = (name: string) =>
-    look.marks.some(({ _, value }) => _ === name && value !== false)
-  const slope = isMarked('em') ? 'italic ' : ''
-  const weight = isMarked('strong') ? 'bold ' : ''
+  const slope = hasMark(look.marks, 'em') ? 'italic ' : ''
+  const weight = hasMark(look.marks, 'strong') ? 'bold ' : ''
   context.font = slope + weight + namedCssFont(look.size, look.font)
   return context.measureText(text)
 }

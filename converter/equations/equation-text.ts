@@ -149,7 +149,7 @@ class TextPart {
     }
   }
 
-  /** Puts the child in brackets unless it is a single code unit: a letter with an accent has more, and gets them, too. */
+  /** Puts the child in brackets unless it is a single letter. */
   readGrouped(name: string): void {
     const from = this.pieces.length
     this.readChild(name)

@@ -104,6 +104,13 @@ describe('an equation', () => {
     expect(textOf(blocks)).toBe('sin\u2009\u2060x\u2005=\u2005sin\u2061(y)|')
   })
 
+  it('has room between a letter of two code units and the name of a function', () => {
+    const log = `<m:func><m:fName>${run('log')}</m:fName><m:e>${run('x')}</m:e></m:func>`
+    expect(textOf(bodyOf(`<w:p>${equation(run('𝔼') + log)}</w:p>`))).toBe(
+      '𝔼\u2009log\u2009\u2060x|',
+    )
+  })
+
   it('has room around the signs between its sides, but not around those of numbers', () => {
     const blocks = bodyOf(`<w:p>${equation(run('A∩B∗=-a·b∗c'))}</w:p>`)
     expect(textOf(blocks).replaceAll('\u2005', ' ')).toBe('A ∩ B∗ = −a · b ∗ c|')

@@ -1,3 +1,4 @@
+import { codePointBefore } from '#common/text/code-points.ts'
 import { type EquationPiece, narrowRoom } from './equation-pieces.ts'
 
 /**
@@ -34,12 +35,18 @@ export function withRoom(piece: EquationPiece, before: string, after: string): E
 export const drawnLetter = 'x'
 
 /** The last letter of what stands before a text. */
-export const letterBefore = (piece: EquationPiece | undefined): string =>
-  piece?.drawn ? drawnLetter : (piece?.text.at(-1) ?? '')
+export function letterBefore(piece: EquationPiece | undefined): string {
+  if (piece?.drawn) return drawnLetter
+  const text = piece?.text ?? ''
+  return text && String.fromCodePoint(codePointBefore(text, text.length))
+}
 
 /** The first letter of what follows a text. */
-export const letterAfter = (piece: EquationPiece | undefined): string =>
-  piece?.drawn ? drawnLetter : (piece?.text[0] ?? '')
+export function letterAfter(piece: EquationPiece | undefined): string {
+  if (piece?.drawn) return drawnLetter
+  const [first = ''] = piece?.text ?? ''
+  return first
+}
 
 /** Whether the name of a function would run into what stands before it. */
 export function needsSpace(before: string): boolean {

@@ -2,7 +2,7 @@ import { sumBy } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { indentOfItem, singleLineHeight } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../document-json.ts'
-import { markedSize } from '../fonts/size-mark.ts'
+import { largestSize } from '../fonts/size-mark.ts'
 import { widestWord } from '../measuring/lay-out-text.ts'
 import { lineBoxOf } from '../node-attrs.ts'
 import type { FittableText, SetText, TextRoom, Tightness } from './fittable-text.ts'
@@ -262,7 +262,7 @@ function lineShareOf(node: NodeJson): number {
   const box = lineBoxOf(node)
   if (!box) return Number(attrs?.lineHeight ?? 1)
   // Lines whose height the file says in points are as high for letters of any size.
-  const size = box.size ?? Math.max(0, ...content.map(({ marks }) => markedSize(marks) ?? 0))
+  const size = box.size ?? largestSize(content)
   return size ? box.height / (singleLineHeight * pxFromPt(size)) : 1
 }
 

@@ -1,4 +1,4 @@
-import type { MarkJson } from '../document-json.ts'
+import type { MarkJson, NodeJson } from '../document-json.ts'
 import { round } from '../round.ts'
 
 type Marks = readonly MarkJson[]
@@ -16,3 +16,7 @@ export function markedSize(marks: Marks | undefined): number | undefined {
   const size = Number(mark?.exact ?? mark?.value)
   return size > 0 ? size : undefined
 }
+
+/** pt of the largest letters that say how large they are; 0 where none do. A damaged file may have more than a call takes. */
+export const largestSize = (content: readonly NodeJson[]): number =>
+  content.reduce((largest, { marks }) => Math.max(largest, markedSize(marks) ?? 0), 0)

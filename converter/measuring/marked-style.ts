@@ -4,6 +4,7 @@ import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import type { LetterFit } from '#common/text/measuring/letter-fit.ts'
 import { bulletFont, drawsBullets } from '#office/schema/lists/formats/list-formats.ts'
 import type { MarkJson } from '../document-json.ts'
+import { hasMark } from '../has-mark.ts'
 import { engineLook, type UsualLook } from './usual-look.ts'
 
 export type Marks = readonly MarkJson[]
@@ -52,10 +53,7 @@ export function styleOf(marks: Marks, { font }: UsualLook): MarkedStyle {
 
 function readStyle(marks: Marks, { family, size }: UsualLook['font']): MarkedStyle {
   const find = (name: MarkJson['_']) => marks.find(({ _ }) => _ === name)
-  const isOn = (name: MarkJson['_']) => {
-    const mark = find(name)
-    return mark !== undefined && mark.value !== false
-  }
+  const isOn = (name: MarkJson['_']) => hasMark(marks, name)
   const usualFamily: FontMark = typeof family === 'string' ? { value: family } : family
   const ownFamily: FontMark | undefined = find('font_family')
   const { value, eastAsia, complexScript, hint, fit } = { ...usualFamily, ...ownFamily }

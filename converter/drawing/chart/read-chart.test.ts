@@ -474,6 +474,15 @@ it('lets a trend start where the file says', () => {
   expect(texts?.filter(Boolean)).toEqual(['y = 1.7818x + 0.8\nR² = 0.9967'])
 })
 
+it('leaves points without a place out of a trend', () => {
+  const trend =
+    '<c:trendline><c:trendlineType val="linear"/><c:dispRSqr val="0"/><c:dispEq/></c:trendline>'
+  const values = numbers('xVal', [1, null, 3]) + numbers('yVal', [1, 50, 3])
+  const chart = read(`<c:scatterChart>${series('a', trend + values)}</c:scatterChart>`)
+  const texts = chart?.config.plotArea.series[1]?.label.texts
+  expect(texts?.filter(Boolean)).toEqual(['y = 1x'])
+})
+
 it('bends a moving average at the points alone', () => {
   const trend = '<c:trendline><c:trendlineType val="movingAvg"/></c:trendline>'
   const values = numbers('xVal', [5, 1, 2]) + numbers('yVal', [9, 1, 3])

@@ -35,9 +35,10 @@ function readTrendLine(
 ): ReadSeries | undefined {
   const kind = trendKinds.get(childValue(trend, 'c:trendlineType') ?? 'linear')
   const isScatter = group.kind === 'scatter'
-  const points = values.flatMap((value, at): Place[] =>
-    value === null ? [] : [[isScatter ? Number(categories[at]) : at + 1, value]],
-  )
+  const points = values.flatMap((value, at): Place[] => {
+    const place = isScatter ? categories[at] : at + 1
+    return value === null || typeof place !== 'number' ? [] : [[place, value]]
+  })
   const curve = kind?.fit(points, trend)
   if (!kind || !curve) return undefined
 

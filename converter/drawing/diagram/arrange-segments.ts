@@ -53,7 +53,7 @@ export const segments: Arrange = ({ points }, room) => {
 function sideBySide(points: readonly DiagramPoint[], room: Place): PlacedShape[] {
   const width = room.width / points.length
   const places = points.map(({ shapes }, at) =>
-    scaled({ ...room, left: at * width, width }, 1, shapes[0]?.height ?? 1),
+    scaled({ ...room, left: room.left + at * width, width }, 1, shapes[0]?.height ?? 1),
   )
   const sizes = fitTogether(
     points.map((point, at) => ({ text: wholeTextOf(point), width, height: places[at]!.height })),

@@ -2,6 +2,8 @@ import { pxFromPt } from '#common/css-units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readFlag } from '../read-values.ts'
+import { runsInColumns } from '../text-columns.ts'
+import { textTurnOf } from '../text-turn.ts'
 import { emuFromPx, shareUnit } from '../units.ts'
 import { itemSize, text as look } from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
@@ -33,7 +35,8 @@ export const headingOf = (
 })
 
 /** Whether its lines run along the height of their shape. */
-export const runsUpright = ({ direction = '' }: DiagramText): boolean => /^vert/.test(direction)
+export const runsUpright = ({ direction = '' }: DiagramText): boolean =>
+  textTurnOf(direction) !== 0 || runsInColumns(direction)
 
 export const itemsOf = (
   { points }: DiagramPoint,

@@ -18,6 +18,18 @@ it('keeps the size that an author chose where its lines need all of their shape'
   expect(sizeIn(needed - 9)).toBeLessThan(20)
 })
 
+it.each(['vert', 'eaVert'])(
+  'has the lines of a text run along the height of its shape (%s)',
+  direction => {
+    const text = { ...textOf('Internationalization', 30), direction }
+    const [high, low] = fitTogether([{ text, width: 60, height: 400 }]).concat(
+      fitTogether([{ text, width: 400, height: 60 }]),
+    )
+    expect(high).toBeGreaterThanOrEqual(30)
+    expect(low).toBeLessThan(15)
+  },
+)
+
 it('gives small letters as much less height as they are smaller', () => {
   const heightIn = (size: number) => heightOf(textOf('Few words', size), size, 300)
   expect(heightIn(8)).toBeCloseTo(heightIn(24) / 3)

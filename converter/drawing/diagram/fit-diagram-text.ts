@@ -67,6 +67,10 @@ export interface TextInShape {
   readonly height: number
 }
 
+/** px that the lines of a text may be long, and all of them together high: in upright text, they run along the shape's height. */
+export const roomForLines = ({ text, width, height }: TextInShape) =>
+  runsUpright(text) ? { length: height, depth: width } : { length: width, depth: height }
+
 /** The room for a text in a box with round corners. */
 export function insideRound(text: DiagramText, { width, height }: Room): TextInShape {
   const corners = 2 * look.corner * Math.min(width, height)
@@ -81,15 +85,14 @@ export function fitTogether(texts: readonly TextInShape[]): number[] {
   /** by the size that the author chose */
   const sizes = new Map<number | undefined, number>()
   // The longest come first, so that most of the others only have to be tried in the size that is right.
-  for (const { text, ...room } of sortBy(texts, [one => -lengthOf(one.text)])) {
-    const [width, height] = runsUpright(text)
-      ? [room.height, room.width]
-      : [room.width, room.height]
+  for (const shape of sortBy(texts, [one => -lengthOf(one.text)])) {
+    const { text } = shape
+    const { length, depth } = roomForLines(shape)
     const own = ownSize(text)
     // A text keeps the size that its author chose as long as its lines are in the shape, even where they need all of it.
     const fits = (size: number) => {
       const spared = own && size >= own ? 2 * insetsFor(size, text).down : 0
-      return fitsShape(text, size, width, height + spared)
+      return fitsShape(text, size, length, depth + spared)
     }
     const common = sizes.get(own) ?? diagramLetters.largest
     sizes.set(own, fits(common) ? common : findLargestSize(fits, common - 1))

@@ -13,7 +13,7 @@ import { pyramid, slices } from './arrange-pyramid.ts'
 import { segments } from './arrange-segments.ts'
 import { steps } from './arrange-steps.ts'
 import { wholeTextOf } from './diagram-text.ts'
-import { fitsShape, leastArea } from './fit-diagram-text.ts'
+import { fitsShape, leastArea, roomForLines } from './fit-diagram-text.ts'
 import type { Arrange, PlacedShape, Room } from './placed-shape.ts'
 import type { DiagramPlan, DiagramPoint } from './read-diagram.ts'
 
@@ -67,8 +67,11 @@ function placeLegible(arrange: Arrange, plan: DiagramPlan, room: Room): PlacedSh
   return placeLegible(arrange, { ...plan, points: firstPoints(points, Math.ceil(count / 2)) }, room)
 }
 
-const isLegible = ({ text, size = smallestSize, place: { width, height } }: PlacedShape): boolean =>
-  !text || size > smallestSize || fitsShape(text, size, width, height)
+function isLegible({ text, size = smallestSize, place }: PlacedShape): boolean {
+  if (!text || size > smallestSize) return true
+  const { length, depth } = roomForLines({ text, width: place.width, height: place.height })
+  return fitsShape(text, size, length, depth)
+}
 
 const countPoints = (points: readonly DiagramPoint[]): number =>
   points.reduce((count, point) => count + 1 + countPoints(point.points), 0)

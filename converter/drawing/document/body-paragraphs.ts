@@ -2,7 +2,7 @@ import { pxFromPt } from '#common/css-units.ts'
 import { singleLineHeight } from '#common/text/engine-measures.ts'
 import type { AttrsJson, NodeJson } from '../../document-json.ts'
 import { middleLine } from '../../fonts/line-box.ts'
-import { markedSize } from '../../fonts/size-mark.ts'
+import { largestSize } from '../../fonts/size-mark.ts'
 import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -28,9 +28,7 @@ function spacingOf(
   { content = [] }: NodeJson,
   properties: XmlElement | undefined,
 ): AttrsJson<'paragraph'> {
-  const size =
-    content.reduce((largest, { marks }) => Math.max(largest, markedSize(marks) ?? 0), 0) ||
-    engineLook.font.size
+  const size = largestSize(content) || engineLook.font.size
   const family = content[0]?.marks?.find(({ _ }) => _ === 'font_family')?.value
   const line = singleLineHeight * pxFromPt(size)
   const spaceOf = (name: string, usual: number): number => {

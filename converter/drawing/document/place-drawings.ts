@@ -109,7 +109,7 @@ function drawOver(
   over: readonly DrawnNode[],
   frame: Frame,
 ): Pick<PlacedDrawing, 'node' | 'overlays'> {
-  const width = toThousandths(box.width - over.length * overlayWidth)
+  const width = toThousandths(Math.max(overlayWidth, box.width - over.length * overlayWidth))
   return {
     node: { ...node, attrs: { ...node.attrs, width: `${width}px` } },
     overlays: over.map((one, index) =>

@@ -3,7 +3,7 @@ import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { configOf } from '../../node-attrs.ts'
 import { toThousandths } from '../../round.ts'
 import type { Box } from '../figure.ts'
-import { overlayWidth } from '../placed-drawing.ts'
+import { overlayWidth, widthBeforeOverlays } from '../placed-drawing.ts'
 import type { DrawnNode } from './drawing-nodes.ts'
 
 export type Frame = Pick<Box, 'left' | 'top' | 'width' | 'height'>
@@ -23,7 +23,7 @@ export function moveInto(node: NodeJson, box: Box, frame: Frame, changes?: Drawi
  * others next to none and are moved back into it by their paddings.
  */
 export function stack(nodes: readonly DrawnNode[], frame: Frame): NodeJson[] {
-  const firstWidth = Math.max(overlayWidth, frame.width - nodes.length * overlayWidth)
+  const firstWidth = widthBeforeOverlays(frame.width, nodes.length - 1)
   return nodes.map((node, index) =>
     moveOver(node, frame, {
       start: index ? firstWidth + (index - 1) * overlayWidth : 0,

@@ -3,6 +3,7 @@ import { lineBreaks } from '#common/text/code-points.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
+import { equationOf } from '../../node-attrs.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
 import { unseen } from '../lettering/unseen-letters.ts'
@@ -69,12 +70,13 @@ const widthOfPoint = 0.6
 /** px that a letter takes up in a text that names no size */
 const usualLetter = 7
 
-function costOf({ type, attrs, text = '', marks, content = [] }: NodeJson, width: number): number {
-  if (type === 'equation') return layoutCosts.run * (attrs!.texts as readonly unknown[]).length
+function costOf(node: NodeJson, width: number): number {
+  const { type, text = '', marks, content = [] } = node
+  if (type === 'equation') return layoutCosts.run * equationOf(node).texts.length
   const own = ownCosts[type] ?? layoutCosts.run
   const size = markedSize(marks) ?? 0
   const lines = (text.length * (size * widthOfPoint || usualLetter)) / width
-  const inside = content.reduce((sum, node) => sum + costOf(node, width), 0)
+  const inside = content.reduce((sum, child) => sum + costOf(child, width), 0)
   return inside + own + text.length * layoutCosts.letter + lines * layoutCosts.line
 }
 

@@ -1,6 +1,7 @@
 import { pxFromPt } from '#common/css-units.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
+import { hasMark } from '../../has-mark.ts'
 import { paintOfCss } from '../color/paint-color.ts'
 import type { BlendedPaint, CastCopy, Fill, Line, Shadow, WordArt } from '../figure.ts'
 import { shadowDistance } from '../shadow-distance.ts'
@@ -27,8 +28,8 @@ export function lettersOfText(
     words: wordsIn(paragraphs),
     size,
     ...(font !== undefined && { font: String(font) }),
-    isBold: isOn(markOf('strong')),
-    isItalic: isOn(markOf('em')),
+    isBold: hasMark(marks, 'strong'),
+    isItalic: hasMark(marks, 'em'),
     form,
     ownSize: isRound(form) ? pxFromPt(size) : undefined,
     align: sideOf(paragraphs[0]?.attrs?.textAlign),
@@ -49,8 +50,6 @@ export const wordsIn = (paragraphs: readonly NodeJson[]): string =>
 
 const lineIn = ({ content = [] }: NodeJson): string =>
   content.map(({ type, text }) => text ?? (type === 'hard_break' ? '\n' : ' ')).join('')
-
-const isOn = (mark: MarkJson | undefined) => mark !== undefined && mark.value !== false
 
 function fillOf(color: MarkJson | undefined, gradient: MarkJson | undefined): Fill {
   const plain = paintOfCss(String(color?.value ?? '#000000'))

@@ -93,7 +93,8 @@ function drawRun(node: NodeJson, lineStyle: string, isInTitle: boolean): string 
 function fitLetters(node: NodeJson, isInTitle: boolean): string {
   const [{ item } = {}, ...others] = itemsOf({ type: 'paragraph', content: [node] }, engineLook)
   if (item?.type !== 'text' || others.some(other => other.item.type === 'text')) return ''
-  const ruler = canvasMeasures.getRuler()!
+  const ruler = canvasMeasures.getRuler()
+  if (!ruler) return ''
   ruler.setStyle(toCanvasTextStyle(item.style))
   const spacing = findSpacing(ruler, item.text, isInTitle)
   if (!spacing) return ''

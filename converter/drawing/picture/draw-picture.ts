@@ -95,7 +95,7 @@ function drawCropped(name: string, crop: Crop, size: Size): string {
 }
 
 /** The transform that makes things upright again in a shape that is turned and mirrored about its middle. */
-export const turnedBack = ({ deg, flipH, flipV }: Turn): string =>
+export const uprightTransform = ({ deg, flipH, flipV }: Turn): string =>
   `scale(${flipH ? -1 : 1} ${flipV ? -1 : 1}) rotate(${-deg})`
 
 /** What a shape shows of a picture that is spread over its group. */
@@ -110,7 +110,7 @@ function drawSpread(
     ? drawCropped(name, crop, whole)
     : writeCutPicture(name, { left: 0, top: 0, ...whole })
   const place = `translate(${round(left * width)} ${round(top * height)})`
-  return `<g transform="translate(${width / 2} ${height / 2}) ${turnedBack(turn)} ${place}">${picture}</g>`
+  return `<g transform="translate(${width / 2} ${height / 2}) ${uprightTransform(turn)} ${place}">${picture}</g>`
 }
 
 function drawUpright(name: string, turn: Turn, { width, height }: Size): string {
@@ -118,6 +118,6 @@ function drawUpright(name: string, turn: Turn, { width, height }: Size): string 
   const [across, along] = [Math.abs(Math.cos(angle)), Math.abs(Math.sin(angle))]
   const around = { width: width * across + height * along, height: width * along + height * across }
   const place = { left: -around.width / 2, top: -around.height / 2, ...around }
-  const back = `translate(${width / 2} ${height / 2}) ${turnedBack(turn)}`
+  const back = `translate(${width / 2} ${height / 2}) ${uprightTransform(turn)}`
   return `<g transform="${back}">${writeCutPicture(name, place)}</g>`
 }

@@ -168,6 +168,16 @@ it('lets a gradient fade out to a colour that is seen through', () => {
   })
 })
 
+it('has the colours of a gradient between its first and its last one, whether the file repeats these or not', () => {
+  const stopsOf = (colors: string) => {
+    const fill = `<v:fill type="gradient" color2="#00f" colors="${colors}" focus="100%"/>`
+    return readVmlFill(xml(`<v:rect fillcolor="#f00">${fill}</v:rect>`), surroundings, true)
+  }
+  const stops = ['#ff0000', '#00ff00', '#0000ff'].map((color, at) => ({ color, at: at / 2 }))
+  expect(stopsOf('.5 #0f0')).toMatchObject({ blend: { stops } })
+  expect(stopsOf('0 #f00;.5 #0f0;1 #00f')).toMatchObject({ blend: { stops } })
+})
+
 it('shows drawn letters as usual ones where a browser would take seconds for so many outlines', () => {
   const [drawing] = read(`<v:shape type="#_x0000_t136" style="width:300px;height:48px">
     <v:textpath string="${'DRAFT '.repeat(2000)}"/></v:shape>`)

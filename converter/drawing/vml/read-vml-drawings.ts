@@ -1,5 +1,6 @@
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { uprightBox } from '../box.ts'
+import { toShare } from '../color/paint-color.ts'
 import { placeDrawings } from '../document/place-drawings.ts'
 import { deepestGroup } from '../drawing-limits.ts'
 import type { Figure } from '../figure.ts'
@@ -49,7 +50,7 @@ function placeRule(
   const share = Number(shape.attributes['o:hrpct'] ?? 1000) / 1000 || 1
   const { width, height } = readVmlBox(shape)
   const box = uprightBox(
-    width || surroundings.page.contentWidth * Math.min(1, share),
+    width || surroundings.page.contentWidth * toShare(share),
     Math.max(1, height),
   )
   return placeDrawings(

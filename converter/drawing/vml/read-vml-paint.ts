@@ -71,13 +71,13 @@ function readVmlGradient(
     if (!color) return []
     return [{ at: readFraction(at, 0), color: readVmlColor(color, first.color) }]
   })
-  const ends = [
-    { ...first, at: 0 },
-    { ...last, at: 1 },
-  ]
   const opacityAt = (at: number) => first.opacity + (last.opacity - first.opacity) * at
-  const colors =
-    between.length > 1 ? between.map(stop => ({ ...stop, opacity: opacityAt(stop.at) })) : ends
+  // Most files also list the colours of both ends.
+  const colors = [
+    ...(between.some(({ at }) => at <= 0) ? [] : [{ ...first, at: 0 }]),
+    ...between.map(stop => ({ ...stop, opacity: opacityAt(stop.at) })),
+    ...(between.some(({ at }) => at >= 1) ? [] : [{ ...last, at: 1 }]),
+  ]
   const stops = withFocus(colors, readFraction(attributes.focus, 0))
   if (attributes.type !== 'gradientRadial') {
     const deg = gradientDegrees(readSignedDegrees(attributes.angle))

@@ -21,11 +21,11 @@ const usualInsets = ['0.1in', '0.05in', '0.1in', '0.05in']
 export function readVmlText(shape: XmlElement, style: VmlStyle): FigureText | undefined {
   const box = childElement(shape, 'v:textbox')
   const content = childElement(box, 'w:txbxContent')
-  if (!content) return undefined
-  const insets = (box?.attributes.inset ?? '').split(',')
+  if (!box || !content) return undefined
+  const insets = (box.attributes.inset ?? '').split(',')
   const inset = (at: number) => readVmlLength(insets[at]?.trim() || usualInsets[at])
   const anchor = style.get('v-text-anchor') ?? 'top'
-  const direction = directionOf(content, verticalFlow(readStyle(box!)))
+  const direction = directionOf(content, verticalFlow(readStyle(box)))
   const sides = { left: inset(0), top: inset(1), right: inset(2), bottom: inset(3) }
   return {
     content,

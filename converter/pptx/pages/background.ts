@@ -2,7 +2,7 @@ import type { SlideAttrsJson } from '../../document-json.ts'
 import type { PaintColor } from '../../drawing/color/paint-color.ts'
 import type { Box, Fill } from '../../drawing/figure.ts'
 import { pictureOf, pictureOnSlide } from '../../drawing/picture/draw-fill.ts'
-import { turnedBack } from '../../drawing/picture/draw-picture.ts'
+import { uprightTransform } from '../../drawing/picture/draw-picture.ts'
 import { findFill, paintOf, readFill } from '../../drawing/read-fill.ts'
 import { readThemeFill } from '../../drawing/shape-style.ts'
 import { round } from '../../round.ts'
@@ -42,7 +42,7 @@ export function backgroundBehind(
   const [width, height] = [Math.max(1, round(box.width)), Math.max(1, round(box.height))]
   const [x, y] = [left + width / 2, top + height / 2]
   const place = `x="${round(-x)}" y="${round(-y)}" width="${size.width}" height="${size.height}"`
-  const upright = `transform="translate(${width / 2} ${height / 2}) ${turnedBack({ deg, flipH, flipV })}"`
+  const upright = `transform="translate(${width / 2} ${height / 2}) ${uprightTransform({ deg, flipH, flipV })}"`
   const name = images.nameOfDrawing(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none"><g ${upright}><image href="${picture}" ${place} preserveAspectRatio="none"/></g></svg>`,
   )
