@@ -29,13 +29,13 @@ it.each([
   const parse = vi.spyOn(officeWorker, 'parse')
   parse.mockImplementation(async (_extension, _path, password) => (password ? result : null))
   const item = await makeItem()
-  const preview = item.handlePreview() as Promise<Blob>
+  const preview = item.handlePreview()
   const attempts = []
   for (const password of ['wrong', 'pässword'])
     attempts.push(await (await item.needPassword())!(password))
   expect(attempts).toEqual([false, true])
   expect(await item.needPassword()).toBeNull()
-  expect(JSON.parse(await (await preview).text())).toEqual({ data: { content: 1 }, success: true })
+  expect(JSON.parse(await (await preview)!.text())).toEqual({ data: { content: 1 }, success: true })
   expect(parse.mock.calls.map(([, , password]) => password)).toEqual(['', 'pässword'])
   item.destroy()
 })
@@ -45,7 +45,7 @@ it('has the worker fetch a file once, and keeps it for downloads', async () => {
   const file = new Blob(['{\\rtf1 Hello}'], { type: 'application/rtf' })
   const url = URL.createObjectURL(file)
   const item = await remoteItem(url)
-  expect(await (await (item.handlePreview() as Promise<Blob>)).text()).toContain('Hello')
+  expect(await (await item.handlePreview())!.text()).toContain('Hello')
   URL.revokeObjectURL(url)
   const kept = (await item.retrieveCachedContent())!
   expect([kept.type, await kept.text()]).toEqual([file.type, await file.text()])

@@ -41,6 +41,11 @@ export class OfficeItem extends PaperItem {
     return this.#kind ?? super.getType()
   }
 
+  /** The file as the engine's JSON, read once. Null where it can't be read. */
+  override handlePreview(): Promise<Blob | null> {
+    return super.handlePreview() as Promise<Blob | null>
+  }
+
   /** A preview of what a screen shows first. Null where the whole file is read before, or is of another type. */
   loadTop(): Promise<Blob | null> {
     return Promise.race([this.handlePreview().then(() => null), this.#early.top])

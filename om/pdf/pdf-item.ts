@@ -43,6 +43,11 @@ export class PdfItem extends PaperItem {
     return this.getPreviewPromises().isEncrypted
   }
 
+  /** The document, opened once. Null where it can't be opened. */
+  override handlePreview(): Promise<PDFDocumentProxy | null> {
+    return super.handlePreview() as Promise<PDFDocumentProxy | null>
+  }
+
   /**
    * Waits for the bytes of a loaded file: copying many takes a while, and the file must not come a
    * second time. One that still loads isn't asked for, which would request its missing parts twice.

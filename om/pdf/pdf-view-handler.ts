@@ -49,7 +49,7 @@ export class PdfViewHandler extends PageViewHandler<PdfItem, PDFDocumentProxy, O
     if (!isOpen || !this.isIdActive(id)) return null
     // Also when it is shown already: pages that never come would pass for empty ones.
     void item.getPreviewPromises().closed.then(() => this.switchStateFail(id, item))
-    const document = (await item.handlePreview()) as PDFDocumentProxy | null
+    const document = await item.handlePreview()
     if (!this.isIdActive(id) || handOverOtherType(item, this)) return null
     // Without a page there is nothing to show.
     return document?.numPages ? document : null

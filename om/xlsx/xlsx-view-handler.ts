@@ -33,7 +33,7 @@ export class XlsxViewHandler extends SheetViewHandler {
     // The workbook will need it, and the first call takes long. Once the worker has begun to read, the page has time.
     setTimeout(getBrowserLocale)
     const [top] = await Promise.all([item.loadTop(), fonts])
-    const whole = item.handlePreview() as Promise<Blob | null>
+    const whole = item.handlePreview()
     if (top) return { blob: top, whole }
     const blob = await whole
     return this.isIdActive(id) && !handOverOtherType(item, this) && blob ? { blob } : null

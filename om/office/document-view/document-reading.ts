@@ -99,7 +99,7 @@ export class DocumentReading {
 
   async #readWhole(top?: KnownDocument): Promise<DocEnginePayload | null> {
     const { item, scripts, isWanted, handOver } = this.#settings
-    const file = (await item.handlePreview()) as Blob | null
+    const file = await item.handlePreview()
     if (!isWanted() || handOver() || !file) return null
     const stored = await this.#parse(file)
     // What was read but holds no document is shown as an empty one.
