@@ -28,6 +28,7 @@ it.each([
   { min: 10, max: 20, step: 1, press: 0.5, value: 15 },
   { min: 10, max: 20, step: 1, press: 0, value: 10 },
   { min: 0, max: 1, step: 0.1, press: 0.3, value: 0.3 },
+  { min: 0, max: 100, step: 0, press: 0.3, value: 30 },
 ])('sets $value for a press at $press from $min to $max', ({ press, value, ...limits }) => {
   const { track, at, emitted } = showSlider(12, limits)
   track.dispatchEvent(new MouseEvent('mousedown', at(press)))

@@ -55,10 +55,10 @@ export const Slider = defineComponent({
     },
   },
   methods: {
-    /** The nearest whole multiple of the step; the limits are `setValue`'s matter. */
+    /** The nearest whole multiple of the step, of which 0 has none; the limits are `setValue`'s matter. */
     normalizeValue(value: number): number {
       const step = Number(this.step)
-      return Math.round(value / step) * step
+      return step === 0 ? value : Math.round(value / step) * step
     },
     /** Gives the value that the owner was told, after `patchNum` and the limits. */
     setValue(reached: number): number {

@@ -15,7 +15,7 @@ function showSteppers(start: number | null, props: object = {}) {
     },
   }
   const host = mount(
-    () => <InputSteppers {...props} {...listeners} modelValue={value.value as number} />,
+    () => <InputSteppers {...props} {...listeners} modelValue={value.value} />,
     app => {
       app.use(AlignManagerPlugin)
     },
@@ -81,6 +81,13 @@ it.each([
   await userEvent.fill(field, typed)
   await userEvent.click(plus)
   expect([emitted, field.value]).toEqual([[value], String(value)])
+})
+
+it('stays empty when a field without a number is only passed through', () => {
+  const { field, emitted } = showSteppers(null, { patchNum: (value: number) => value })
+  field.focus()
+  field.blur()
+  expect([emitted, field.value]).toEqual([[], ''])
 })
 
 it('steps from nothing to the first number', async () => {

@@ -49,7 +49,8 @@ export const InputSteppers = defineComponent({
     /** px */
     width: { type: Number, default: 120 },
     hasDivider: { type: Boolean, default: true },
-    modelValue: { type: Number, default: 0 },
+    /** Null while there is no number: the field is empty, and steps begin at 0. */
+    modelValue: { type: Number as PropType<number | null>, default: 0 },
     min: { type: [Number, String], default: Number.MIN_SAFE_INTEGER },
     max: { type: [Number, String], default: Number.MAX_SAFE_INTEGER },
     step: { type: [Number, String], default: 1 },
@@ -70,10 +71,10 @@ export const InputSteppers = defineComponent({
       return this.showMenu && this.menu.length > 0
     },
     isPlusDisabled(): boolean {
-      return this.disabled || this.modelValue >= Number(this.max)
+      return this.disabled || (this.modelValue ?? 0) >= Number(this.max)
     },
     isMinusDisabled(): boolean {
-      return this.disabled || this.modelValue <= Number(this.min)
+      return this.disabled || (this.modelValue ?? 0) <= Number(this.min)
     },
   },
   watch: {
@@ -90,14 +91,19 @@ export const InputSteppers = defineComponent({
     applyValue(candidate: unknown): void {
       const isNumber = typeof candidate === 'number' && !Number.isNaN(candidate)
       const value = isNumber ? candidate : this.modelValue
-      const patched = this.patchNum ? this.patchNum(value) : value
-      this.setValue(patched === false ? this.modelValue : patched)
+      const patched = this.patchNum && value !== null ? this.patchNum(value) : value
+      const wanted = patched === false ? this.modelValue : patched
+      if (wanted === null) this.showInField('')
+      else this.setValue(wanted)
+    },
+    /** An owner that keeps its old value causes no rendering, and the typed text would stay. */
+    showInField(text: string): void {
+      this.field().value = text
+      this.isTyped = false
     },
     setValue(value: number): void {
       const allowed = clampValue(value, Number(this.min), Number(this.max))
-      // An owner that keeps its old value causes no rendering, and the typed text would stay.
-      this.field().value = String(allowed)
-      this.isTyped = false
+      this.showInField(String(allowed))
       if (allowed !== this.modelValue) $emit(this, 'update:model-value', allowed)
     },
     /** As `setValue`, for what is chosen from the menu. Apps know both. */
@@ -120,7 +126,7 @@ export const InputSteppers = defineComponent({
     takeStep(step: number): boolean {
       this.closeMenu()
       const typed = this.currentNumber()
-      const start = Number.isNaN(typed) ? this.modelValue : typed
+      const start = (Number.isNaN(typed) ? this.modelValue : typed) ?? 0
       const isAtLimit = step < 0 ? start <= Number(this.min) : start >= Number(this.max)
       if (this.disabled || isAtLimit) return false
       this.applyValue(tidySum(start + step, start, step))
@@ -130,7 +136,7 @@ export const InputSteppers = defineComponent({
      * The number that is typed, NaN for an empty text. If none is, the value, even where the field still
      * shows a number that the owner has refused.
      */
-    currentNumber(): number {
+    currentNumber(): number | null {
       return this.isTyped ? Number.parseFloat(this.field().value) : this.modelValue
     },
     applyText(): void {

@@ -5,9 +5,6 @@ import { defineDirective, directiveHooks } from '#kit/core/hooks.ts'
 /** Called once for a short press, again and again while it lasts. False ends the press. */
 type PressHandler = () => unknown
 
-/** Without a handler, presses do nothing. */
-type PressBinding = DirectiveBinding<PressHandler | false | undefined>
-
 interface PressedElement extends HTMLElement {
   /** The newest one: templates that write a function in place pass another with each rendering. */
   _ovc_press_handler?: PressHandler
@@ -20,8 +17,8 @@ const repeatTime = 150
 
 /** Repeats an action for as long as the element is pressed. */
 export const pressing = defineDirective({
-  [directiveHooks.mounted](element: PressedElement, { value }: PressBinding) {
-    element._ovc_press_handler = value || undefined
+  [directiveHooks.mounted](element: PressedElement, { value }: DirectiveBinding) {
+    element._ovc_press_handler = handlerOf(value)
     let endPress: (() => void) | undefined
     const stopListening = on(element, 'pointerdown', (press: PointerEvent) => {
       if (press.button !== 0) return
@@ -35,13 +32,18 @@ export const pressing = defineDirective({
       endPress?.()
     }
   },
-  [directiveHooks.updated](element: PressedElement, { value }: PressBinding) {
-    element._ovc_press_handler = value || undefined
+  [directiveHooks.updated](element: PressedElement, { value }: DirectiveBinding) {
+    element._ovc_press_handler = handlerOf(value)
   },
   [directiveHooks.unmounted](element: PressedElement) {
     element._ovc_stop_pressing?.()
   },
 })
+
+/** Apps may bind anything: what is no function does nothing. */
+function handlerOf(value: unknown): PressHandler | undefined {
+  return typeof value === 'function' ? () => value() : undefined
+}
 
 /** Gives a function that breaks the press off. */
 function followPress(handler: PressHandler): () => void {

@@ -20,7 +20,8 @@ const areaPadding = 2 * 5
 
 /**
  * The size and the scrollbar of a field's text area. The field itself draws the area, under the ref
- * "field", and beside it what `renderAreaScrollbar` gives. Fields of one line have no text area.
+ * "field", and beside it what `renderAreaScrollbar` gives. Fields of one line have no text area. Which of
+ * the two a field is, and whether its area grows with the text, is settled when it is mounted.
  */
 export const textArea = defineComponent({
   props: {

@@ -74,6 +74,23 @@ it('sends its content to the target, which shows the last sender and then its ow
   expect(wormhole.transports).not.toHaveProperty('side')
 })
 
+it('takes its content along when it or its target has another name', async () => {
+  const state = reactive({ name: 'a', to: 'left' })
+  await show(() => [
+    <PortalTarget name="left" multiple />,
+    <PortalTarget name="right" multiple />,
+    <Portal to={state.to} name={state.name}>
+      {{ default: () => 'moved' }}
+    </Portal>,
+  ])
+  for (const change of [{ name: 'b' }, { to: 'right' }]) {
+    Object.assign(state, change)
+    await nextTick()
+    await nextTick()
+    expect(root.textContent).toBe('moved')
+  }
+})
+
 it('draws in the element it is given, placed, stacked, and in place when disabled', async () => {
   const anchor = { left: 30, top: 20, width: 50, height: 10 }
   const state = reactive({ disabled: false, alignment: 'tl->bl' })

@@ -88,21 +88,20 @@ function usePortal(
     if (content) wormhole.open({ to: props.to, from: props.name, order: props.order, content })
     else stopSending()
   }
-  function stopSending(to = props.to): void {
-    wormhole.close({ to, from: props.name })
+  function stopSending(): void {
+    wormhole.close({ to: props.to, from: props.name })
   }
 
   onMounted(() => {
     if (!props.disabled) send()
   })
   onUpdated(() => (props.disabled ? stopSending() : send()))
-  onBeforeUnmount(() => stopSending())
+  onBeforeUnmount(stopSending)
   watch(
-    () => props.to,
-    (to, oldTo) => {
-      if (props.disabled) return
-      if (oldTo && oldTo !== to) stopSending(oldTo)
-      send()
+    () => ({ to: props.to, from: props.name }),
+    (_way, oldWay) => {
+      wormhole.close(oldWay)
+      if (!props.disabled) send()
     },
   )
   watch(() => props.mountTo, mountPortalTarget)
