@@ -19,15 +19,14 @@ export async function paintShapes(svg: Uint8Array): Promise<BrowserImage | undef
   const root = parsed && resolveSvg(parsed, () => undefined)
   if (!root || paintingCost(root, mostInWorker) === undefined) return undefined
   const [left = 0, top = 0, width = 0, height = 0] = numbersIn(root.attributes.get('viewBox'))
-  const [shownWidth, shownHeight] = ['width', 'height'].map(side =>
-    Number(root.attributes.get(side)),
-  )
-  const scale = longestSide / Math.max(shownWidth!, shownHeight!)
+  const shownWidth = Number(root.attributes.get('width'))
+  const shownHeight = Number(root.attributes.get('height'))
+  const scale = longestSide / Math.max(shownWidth, shownHeight)
   const hasSize = width > 0 && height > 0 && scale > 0 && Number.isFinite(scale)
   if (!hasSize) return undefined
   const canvas = new OffscreenCanvas(
-    Math.ceil(shownWidth! * scale) || 1,
-    Math.ceil(shownHeight! * scale) || 1,
+    Math.ceil(shownWidth * scale) || 1,
+    Math.ceil(shownHeight * scale) || 1,
   )
   const context = canvas.getContext('2d')
   if (!context) return undefined

@@ -14,8 +14,8 @@ const pixelSizes: ReadonlyMap<number, number> = new Map([
 ])
 
 /**
- * Some programs store the colour of an area as a tiny picture that is repeated. Gives it as rrggbb; undefined for
- * pictures with more in them.
+ * Some programs store the colour of an area as a tiny picture that is repeated. Gives it as rrggbb,
+ * as if nothing were seen through it; undefined for pictures with more in them, or nothing that is seen.
  */
 export function plainColor(png: Uint8Array): string | undefined {
   const view = viewOf(png)

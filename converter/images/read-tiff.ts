@@ -56,9 +56,9 @@ const field = {
   tileSizes: 't325',
 } as const
 
-/** Photographic interpretations in which each pixel is stored by itself, and CMYK. */
-const plainKinds: readonly unknown[] = [0, 1, 2, 3, 5]
+/** Photographic interpretations: CMYK, and all in which each pixel is stored by itself */
 const cmyk = 5
+const plainKinds: ReadonlySet<number | undefined> = new Set([0, 1, 2, 3, cmyk])
 
 interface TiffLayout {
   readonly width: number
@@ -76,7 +76,7 @@ function layoutOf(page: IFD): TiffLayout {
   const width = numberIn(page, field.width) ?? Number.NaN
   const bits = depth * (numberIn(page, field.samples) ?? 1)
   const rowLength = Math.ceil((width * bits) / 8)
-  const isPlain = depth <= 16 && plainKinds.includes(numberIn(page, field.kind))
+  const isPlain = depth <= 16 && plainKinds.has(numberIn(page, field.kind))
   return { width, height: numberIn(page, field.height) ?? Number.NaN, bits, rowLength, isPlain }
 }
 

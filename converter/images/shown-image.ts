@@ -53,7 +53,7 @@ export async function shownImage(
       if (type !== 'image/svg+xml') return fitted({ bytes: image, type }, byteCount)
       const { redrawSvg } = await import('#common/svg/redraw-svg.ts')
       const drawing = redrawSvg(image, name)
-      if (!drawing || !budget.spend(part, drawing.pointCount, image.length)) return undefined
+      if (!drawing || !budget.spend(part, drawing.pointCount, byteCount)) return undefined
       return svgImage(drawing.text)
     }
   }

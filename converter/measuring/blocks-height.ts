@@ -28,7 +28,7 @@ function tableHeight({ attrs, content: rows = [] }: NodeJson, width: number, usu
   for (const [row, { attrs, content: cells = [] }] of rows.entries()) {
     let highest = Number(attrs?.height) || 0
     for (const [column, { attrs = {}, content = [] }] of cells.entries()) {
-      if (ends[column]! > row) continue
+      if ((ends[column] ?? 0) > row) continue
       const rowspan = Number(attrs.rowspan ?? 1)
       const next = column + Number(attrs.colspan ?? 1)
       let room = -2 * cellPadding

@@ -11,8 +11,7 @@ import type { NodeJson } from '../document-json.ts'
 import type { PlacedItem } from './inline-items.ts'
 import type { ListMarker } from './list-markers.ts'
 import { measuredScripts, noteScripts } from './measured-scripts.ts'
-import type { LineLook } from './usual-look.ts'
-import { engineFamilies, engineFontSize } from './usual-look.ts'
+import { engineFamilies, engineFontSize, type LineLook } from './usual-look.ts'
 
 interface ParagraphRoom extends LineLook {
   readonly width: number

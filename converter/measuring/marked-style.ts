@@ -85,8 +85,7 @@ function readStyle(marks: Marks, { family, size }: UsualLook['font']): MarkedSty
       verticalAlignReferenceStyle: { ...around, fontFamily },
     }),
   }
-  const isUnderlined = find('underline') !== undefined
-  return { style, fonts, hint: String(hint ?? 'default'), isUnderlined }
+  return { style, fonts, hint: String(hint ?? 'default'), isUnderlined: isOn('underline') }
 }
 
 /** A marker's text has only what its list says of it. Bullets are drawn in a font of their own. */

@@ -19,6 +19,9 @@ const newerHeadLength = 12
 /** The newer command after which a program draws with the older ones itself. */
 const drawsWithOlder = 0x4004
 
+/** Where the first record, which is the drawing's header, has boxes and sizes */
+const inHeader = { bounds: 8, frame: 24, devicePixels: 72, deviceMillimeters: 80 } as const
+
 /** of a screen, where the drawing doesn't say how large its device was */
 const usualPixelsPerMm = 4
 
@@ -28,8 +31,8 @@ export function emfToSvg(
   drawing = new SvgDrawing(),
 ): FinishedDrawing | undefined {
   const header = new EmfRecord(bytes, 0)
-  const size = header.point(72)
-  const millimeters = header.point(80)
+  const size = header.point(inHeader.devicePixels)
+  const millimeters = header.point(inHeader.deviceMillimeters)
   const pixelsPerMm = {
     x: density(size.x, millimeters.x),
     y: density(size.y, millimeters.y),
@@ -45,7 +48,7 @@ export function emfToSvg(
   if (drawing.isEmpty && hasNewer) return undefined
 
   // The frame is in hundredths of a millimeter; some programs leave it out. Then the bounds count, which are in pixels.
-  const frame = header.box(24)
+  const frame = header.box(inHeader.frame)
   const hasFrame = frame.right > frame.left && frame.bottom > frame.top
   const view = hasFrame
     ? {
@@ -54,7 +57,7 @@ export function emfToSvg(
         right: (frame.right / 100) * pixelsPerMm.x,
         bottom: (frame.bottom / 100) * pixelsPerMm.y,
       }
-    : header.box(8)
+    : header.box(inHeader.bounds)
   return drawing.finish(view, {
     width: ((view.right - view.left) / pixelsPerMm.x / mmPerInch) * pxPerInch,
     height: ((view.bottom - view.top) / pixelsPerMm.y / mmPerInch) * pxPerInch,

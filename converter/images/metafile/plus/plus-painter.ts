@@ -210,8 +210,9 @@ export class PlusPainter {
     const size = this.#letterSize(font)
     const { across, margin } = format
     const start = box.left + margin * size
-    const x = [start, (box.left + box.right) / 2, box.right - margin * size][across] ?? start
-    const anchor = ['', ' text-anchor="middle"', ' text-anchor="end"'][across] ?? ''
+    const places = [start, (box.left + box.right) / 2, box.right - margin * size] as const
+    const x = places[across]
+    const anchor = (['', ' text-anchor="middle"', ' text-anchor="end"'] as const)[across]
     for (const line of placeLines(text, box, { ...font, size }, format)) {
       this.#write(line.text, `x="${exact(x)}" y="${exact(line.y)}"${anchor}`, font, brush)
     }

@@ -14,51 +14,59 @@ const hasOpacity = 0x4_0000
 const isMultiplied = 0x8_0000
 
 /** Red, green, blue and opacity of each. */
-export function readPixels(
-  reader: PlusReader,
-  { width, height, rowLength, format }: PixelLayout,
-): Uint8Array {
-  const depth = (format >> 8) & 0xff
+export function readPixels(reader: PlusReader, layout: PixelLayout): Uint8Array {
+  const { width, height, rowLength, format } = layout
+  const depth = depthOf(layout)
   const colors = format & isIndexed ? readPalette(reader) : undefined
   if (!colors && depth !== 24 && depth !== 32) throw new RangeError(`Points of ${depth} bits.`)
   if (rowLength * 8 < width * depth) throw new RangeError('Rows are shorter than their points.')
   const stored = reader.bytes(rowLength * height)
+  return colors ? listedColors(stored, layout, colors) : ownColors(stored, layout)
+}
+
+const depthOf = ({ format }: PixelLayout): number => (format >> 8) & 0xff
+
+/** Points that are numbers in a list of colours */
+function listedColors(
+  stored: Uint8Array,
+  layout: PixelLayout,
+  colors: readonly number[],
+): Uint8Array {
+  const { width, height, rowLength } = layout
+  const depth = depthOf(layout)
   const pixels = new Uint8Array(width * height * 4)
-  const size = depth / 8
   for (let row = 0, to = 0; row < height; row++) {
     for (let col = 0; col < width; col++, to += 4) {
-      if (colors) {
-        const bit = col * depth
-        const byte = stored[row * rowLength + (bit >> 3)]!
-        const color = colors[(byte >> (8 - depth - (bit & 7))) & ((1 << depth) - 1)] ?? 0
-        setPixel(pixels, to, color >> 16, color >> 8, color, color >>> 24)
-        continue
-      }
-      const from = row * rowLength + col * size
-      const opacity = format & hasOpacity ? stored[from + 3]! : 255
-      const share = format & isMultiplied && opacity ? 255 / opacity : 1
-      const [blue, green, red] = [stored[from]!, stored[from + 1]!, stored[from + 2]!]
-      setPixel(pixels, to, whole(red, share), whole(green, share), whole(blue, share), opacity)
+      const bit = col * depth
+      const byte = stored[row * rowLength + (bit >> 3)]!
+      const color = colors[(byte >> (8 - depth - (bit & 7))) & ((1 << depth) - 1)] ?? 0
+      pixels[to] = color >> 16
+      pixels[to + 1] = color >> 8
+      pixels[to + 2] = color
+      pixels[to + 3] = color >>> 24
     }
   }
   return pixels
 }
 
-/** A colour that was multiplied by its opacity. Some pictures have more of it than that allows. */
-const whole = (part: number, share: number) => Math.min(255, part * share)
-
-function setPixel(
-  pixels: Uint8Array,
-  at: number,
-  red: number,
-  green: number,
-  blue: number,
-  opacity: number,
-): void {
-  pixels[at] = red
-  pixels[at + 1] = green
-  pixels[at + 2] = blue
-  pixels[at + 3] = opacity
+/** Points that have their colours themselves: blue, green and red. */
+function ownColors(stored: Uint8Array, layout: PixelLayout): Uint8Array {
+  const { width, height, rowLength, format } = layout
+  const size = depthOf(layout) / 8
+  const pixels = new Uint8Array(width * height * 4)
+  for (let row = 0, to = 0; row < height; row++) {
+    for (let col = 0; col < width; col++, to += 4) {
+      const from = row * rowLength + col * size
+      const opacity = format & hasOpacity ? stored[from + 3]! : 255
+      const share = format & isMultiplied && opacity ? 255 / opacity : 1
+      // Some pictures have more of a colour than their opacity allows.
+      for (let channel = 0; channel < 3; channel++) {
+        pixels[to + channel] = Math.min(255, stored[from + 2 - channel]! * share)
+      }
+      pixels[to + 3] = opacity
+    }
+  }
+  return pixels
 }
 
 function readPalette(reader: PlusReader): number[] {

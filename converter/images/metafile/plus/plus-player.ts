@@ -9,7 +9,7 @@ import { PlusReader } from './plus-reader.ts'
 
 /** bytes of a record before its data: type, flags, size and the length of the data */
 const headLength = 12
-const object = 0x4008
+const objectType = 0x4008
 /** The object goes on in the next record. */
 const goesOn = 0x8000
 
@@ -17,6 +17,8 @@ const goesOn = 0x8000
 export class PlusPlayer {
   readonly #painter: PlusPainter
   readonly #objects = new PlusObjects()
+  /** the kind and number of the object that came last */
+  #object: number | undefined
   /** of an object that goes on */
   #parts: Uint8Array[] = []
   /** bytes of these */
@@ -36,7 +38,7 @@ export class PlusPlayer {
       const data = comment.subarray(at + headLength, at + size)
       const wholeLength = view.getUint32(at + 8, true)
       skipDamage(() => {
-        if (type === object) this.#addObject(flags, data, wholeLength)
+        if (type === objectType) this.#addObject(flags, data, wholeLength)
         else this.#carryOut(type, flags, new PlusReader(data))
       })
       at += size
@@ -53,6 +55,13 @@ export class PlusPlayer {
    */
   #addObject(flags: number, data: Uint8Array, length: number): void {
     const isPart = (flags & goesOn) !== 0
+    const object = flags & ~goesOn
+    if (object !== this.#object) {
+      // Whatever is left of another one is damaged: its end is missing.
+      this.#parts = []
+      this.#length = 0
+      this.#object = object
+    }
     const part = isPart ? data.subarray(4) : data
     this.#parts.push(part)
     this.#length += part.length

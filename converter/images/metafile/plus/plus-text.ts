@@ -18,13 +18,15 @@ export interface PlusFont {
   readonly isStruckOut: boolean
 }
 
+/** 0 at the left or top, 1 in the middle, 2 at the right or bottom */
+type Alignment = 0 | 1 | 2
+
 /** How a text lies in its box. */
 export interface PlusTextFormat {
   readonly kind: 'format'
   readonly wraps: boolean
-  /** 0 at the left or top, 1 in the middle, 2 at the right or bottom */
-  readonly across: number
-  readonly down: number
+  readonly across: Alignment
+  readonly down: Alignment
   /** of the letters' size */
   readonly margin: number
 }
@@ -65,9 +67,14 @@ export function readTextFormat(reader: PlusReader): PlusTextFormat {
   reader.skipVersion()
   const wraps = !(reader.u32() & staysOneLine)
   reader.skip(1) // the language
-  const [across, down] = [reader.u32(), reader.u32()]
+  const [across, down] = [readAlignment(reader), readAlignment(reader)]
   reader.skip(4) // forms of digits, tab stops and marks of menus
   return { kind: 'format', wraps, across, down, margin: reader.f32() }
+}
+
+function readAlignment(reader: PlusReader): Alignment {
+  const number = reader.u32()
+  return number === 1 || number === 2 ? number : 0
 }
 
 export interface PlacedLine {
