@@ -19,7 +19,7 @@ export function settableAttrValue(spec: AttrSpec, value: unknown): unknown {
   return settableAttrValues(spec.deep, value) ?? null
 }
 
-/** The settable attributes among the values; a null there clears the attribute. */
+/** The settable attributes among the values; a null there clears the attribute. Lists are only taken whole. */
 export function settableAttrValues(map: AttrMap, values: unknown): AttrValues | undefined {
   if (!isRecord(values)) return undefined
   const settable: Record<string, unknown> = {}

@@ -2,7 +2,7 @@ import { hexDigits } from '#common/hex-digits.ts'
 import { createCanvasRenderingContext2D } from './canvas.ts'
 
 export interface ColorOptions {
-  /** accept hexadecimal colours alone, which is faster */
+  /** accept only colours of 6 or 8 hexadecimal digits, which is faster */
   readonly simple?: boolean
   /** with two digits of alpha or without; "hex" when absent */
   readonly format?: 'hex' | 'hexa'

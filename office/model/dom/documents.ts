@@ -55,6 +55,6 @@ export function openWindow(window: Window, options: OpenWindowOptions = {}): Win
 /** The address of the first script whose address holds the part. */
 export function getHTMLScriptSrc(document: Document, part: string): string {
   // No address has these, and they would end the selector's text, or stand for something else in it.
-  if (/["\\\n]/.test(part)) return ''
+  if (/["\\\n\r\f]/.test(part)) return ''
   return document.querySelector(`script[src*="${part}"]`)?.getAttribute('src') ?? ''
 }

@@ -49,6 +49,7 @@ export abstract class MappableBase implements Mappable {
     return toMappedNodeRange(this.mapNodeResult(from, 1), this.mapNodeResult(to, -1))
   }
 
+  /** Content that only moved is still the same: none but replacements count as changes. */
   intersect(_from: number, _to: number): boolean {
     return false
   }

@@ -51,7 +51,7 @@ export function addToSet(mark: Mark, marks: MarkSet): MarkSet {
 /** The one mark that stays when a set gets a second mark of a type. */
 function mergeMarks(present: Mark, added: Mark): Mark {
   const { type } = present
-  if (type.supportMerge) return type.merge!(present, added)
+  if (type.supportMerge) return type.merge(present, added)
   return added.eq(present) ? present : added
 }
 
@@ -71,7 +71,7 @@ export function removeFromSet(mark: Mark, marks: MarkSet): MarkSet {
 
 function subtractMark(present: Mark, removed: Mark): Mark | null {
   const { type } = present
-  if (type.supportMerge) return type.split!(present, removed)
+  if (type.supportMerge) return type.split(present, removed)
   return removed.eq(present) ? null : present
 }
 
@@ -99,7 +99,7 @@ export function intersectMarks(...sets: readonly MarkOrSet[]): MarkSet {
     for (const marks of others) {
       const other = marks.find(({ type }) => type === mark.type)
       if (!other) return []
-      if (mark.type.supportMerge) shared = mark.type.intersect!(shared, other)
+      if (mark.type.supportMerge) shared = mark.type.intersect(shared, other)
       else if (!mark.eq(other)) shared = null
       if (!shared) return []
     }

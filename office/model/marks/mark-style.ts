@@ -19,7 +19,7 @@ export function setToStyle(marks: MarkSet, options: MarkStyleOptions = {}): Styl
   const ignored = [options.ignoreMarks ?? []].flat()
   let script: Mark | undefined
   for (const mark of marks) {
-    const css = mark.type.hasCss && mark.type.getCssStyle?.(mark)
+    const css = mark.type.hasCss && mark.type.getCssStyle(mark)
     if (!css || ignored.some(name => mark.is(name))) continue
     if (mark.is('Script')) {
       // Superscript that is off takes nothing from subscript that is on.

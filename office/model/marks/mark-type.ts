@@ -5,6 +5,7 @@ import type { ParseContext } from '../schema/parse-context.ts'
 import type { RenderOptions } from '../schema/render-options.ts'
 import type { Schema } from '../schema/schema.ts'
 import { TypeBase } from '../schema/type-base.ts'
+import { mustOverride } from '../values/functions.ts'
 import type { JsonConversionOptions } from './json-conversion.ts'
 import { Mark } from './mark.ts'
 import type { MarkSet } from './mark-set.ts'
@@ -84,7 +85,10 @@ export class MarkType extends TypeBase {
     return false
   }
 
-  getCssStyle?(mark: Mark): MarkCssStyle | readonly MarkCssStyle[]
+  /** Of types with `hasCss` only. */
+  getCssStyle(_mark: Mark): MarkCssStyle | readonly MarkCssStyle[] {
+    return mustOverride()
+  }
 
   /** By how much the type shrinks its text, as super- and subscript do. */
   get fontSizeRatio(): number {
@@ -102,12 +106,19 @@ export class MarkType extends TypeBase {
   }
 
   /** Both marks together; `present` itself when `added` adds nothing. */
-  merge?(present: Mark, added: Mark): Mark
+  merge(_present: Mark, _added: Mark): Mark {
+    return mustOverride()
+  }
 
   /** What stays of `present`: itself when nothing goes, null when all does. */
-  split?(present: Mark, removed: Mark): Mark | null
+  split(_present: Mark, _removed: Mark): Mark | null {
+    return mustOverride()
+  }
 
-  intersect?(a: Mark, b: Mark): Mark | null
+  /** What both have in common; null for nothing. */
+  intersect(_a: Mark, _b: Mark): Mark | null {
+    return mustOverride()
+  }
 
   get matchDOMTag(): Readonly<Record<string, MarkMatcher<[Element, ParseContext]>>> | undefined {
     return undefined

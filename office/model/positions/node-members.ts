@@ -106,7 +106,10 @@ const fragmentWalks: WalkMembers<Fragment> & ThisType<Fragment> = {
   },
 }
 
-/** Ranges are offsets into the content; what is reported counts in the slice's own size. */
+/**
+ * Ranges are offsets into the content. What `mapNodesInside` and `walkPos` report counts in the slice's own size, but
+ * `nodesInside` reports offsets like those of its range, by which the walks through texts cut these.
+ */
 const sliceWalks: WalkMembers<Slice> & ThisType<Slice> = {
   ...sharedWalks<Slice>(),
   nodesInside(from, to, visit, options) {

@@ -80,6 +80,7 @@ export abstract class ResolvedPosBase extends PosPath {
     return this.start(level) + this.node(level).getContentSize()
   }
 
+  /** Of the node that starts here, `before` and `after` both give this very position. `plusOne` leads behind it. */
   before(depth?: number | null): number {
     const level = this.resolveDepth(depth)
     if (level === 0) throw new RangeError('There is no position before the top-level node.')

@@ -58,6 +58,7 @@ describe('a resolved position', () => {
     ['minusOne to the start of a text', 3, $pos => $pos.minusOne(), 1],
     ['shrink to a depth', 10, $pos => $pos.shrink(0), 7],
     ['shrink behind the node', 10, $pos => $pos.shrink(1, true), 12],
+    ['shrink behind the text that it is in', 10, $pos => $pos.shrink(2, true), 11],
     ['shrink around a kind', 10, $pos => $pos.shrink('quote'), 7],
     ['toSibling', 10, $pos => $pos.shrink(1).toSibling(1), 12],
     ['toEnd', 8, $pos => $pos.toEnd(), 14],

@@ -235,7 +235,7 @@ export class ResolvedPos extends ResolvedPosBase {
         ? this.findDepth(depthOrName) - 1
         : this.resolveDepth(depthOrName)
     if (!(depth >= 0 && depth <= this.depth)) return null
-    if (depth === this.depth && !after) return this
+    if (depth === this.depth) return after ? this.plusOne() : this
 
     const path = cutPath(this.path, depth)
     if (!after) return atPathEnd(path)

@@ -16,7 +16,7 @@ type CollabId = string | number
 export class CollabIndicatorControl extends IndicatorControl {
   readonly controlType = IndicatorControlType.COLLAB
   readonly #data = new Map<CollabId, IndicatorData>()
-  readonly #pending = new Map<CollabId, PendingIndicator>()
+  readonly #pending = new Map<CollabId, Required<PendingIndicator>>()
 
   override initIndicator(): Indicator {
     return Indicator.create(IndicatorType.COLLAB_CURSOR)
@@ -57,7 +57,7 @@ export class CollabIndicatorControl extends IndicatorControl {
   override draw(): void {
     const pending = [...this.#pending]
     this.#pending.clear()
-    for (const [id, { sel, options = {} }] of pending) if (sel) this.#drawOne(id, sel, options)
+    for (const [id, { sel, options }] of pending) this.#drawOne(id, sel, options)
   }
 
   #drawOne(id: CollabId, selection: MultiSelection, options: IndicatorOptions): void {

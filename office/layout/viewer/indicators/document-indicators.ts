@@ -89,11 +89,11 @@ function documentIndicatorControlMixin<B extends ControlClass>(Base: B) {
 const objectKinds: readonly KindName[] = ['Chart', 'Image', 'Drawing']
 
 class DocumentSelectionControl extends documentIndicatorControlMixin(SelectionIndicatorControl) {
-  /** Objects show by themselves that they are selected. */
+  /** Objects in a line show by themselves that they are selected. */
   override boundSelection(selection: MultiSelection): BoundSelection | undefined {
+    if (selection.is('BreakGraph')) return { sel: selection, update: false }
     const current = selection.is('InlineNode') ? selection.selection().$from.self : null
     const isObject = objectKinds.some(kind => current?.is(kind))
-    if (selection.is('BreakGraph')) return { sel: selection, update: false }
     return isObject ? undefined : super.boundSelection(selection)
   }
 }

@@ -1,4 +1,5 @@
 import { parseCssLength } from '#common/css-units.ts'
+import { cellPadding } from '#common/text/engine-measures.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { elementOf } from '#office/model/dom/tree.ts'
 import type { MarkSet } from '#office/model/marks/mark-set.ts'
@@ -33,9 +34,6 @@ interface Place {
 
 /** a caret's height in font sizes */
 const caretScale = 1.2
-
-/** px, left and right of a cell's text together: twice the `cellPadding` of `engine-measures.ts` */
-const bothPaddings = 12
 
 /** Makes the elements that show a selection: a caret, or overlays over its lines and cells. */
 export abstract class IndicatorMaker {
@@ -181,7 +179,7 @@ export abstract class IndicatorMaker {
   createTableCellIndicator(selection: MultiCellSelection, options: IndicatorOptions): Indicator {
     const places: Place[] = []
     selection.forEachDisplayCell(cell => {
-      const width = (tableCellState(cell).text_rect_info?.width ?? 0) + bothPaddings
+      const width = (tableCellState(cell).text_rect_info?.width ?? 0) + 2 * cellPadding
       places.push(...placesOf(cell, width))
     })
     return this.#cover(places, options)
