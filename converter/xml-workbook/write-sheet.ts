@@ -165,10 +165,12 @@ class SheetWriter {
     this.#xml.merge(`${coordToLabel({ row, col })}:${last}`)
     const lastCol = col + Math.min(across, mostCovered)
     const lastRow = row + Math.min(down, mostCovered)
-    this.#file.budget.addElements((lastCol - col + 1) * (lastRow - row + 1) - 1)
+    this.#file.budget.addElements(2 * (lastCol - col + lastRow - row))
     for (let at = col + 1; at <= lastCol; at++) this.#xml.addCell({ row, col: at }, look)
     for (let below = row + 1; below <= lastRow; below++) {
-      for (let at = col; at <= lastCol; at++) pushTo(this.#covered, below, { col: at, look })
+      // Borders are only seen around the whole: of the rows between, the two ends are enough.
+      const step = below < lastRow ? Math.max(1, lastCol - col) : 1
+      for (let at = col; at <= lastCol; at += step) pushTo(this.#covered, below, { col: at, look })
     }
   }
 }

@@ -35,6 +35,7 @@ export function convertToLibraryFormat(kitFormat: string): string {
 
 export { convertToLibraryFormat as convertToDateFnFormat }
 
+/** The blank is there without a date, too: a text with a time alone has to begin with one. */
 function joinFormats(dateFormat: string, timeFormat: string): string {
   return timeFormat ? `${dateFormat} ${timeFormat}` : dateFormat
 }
