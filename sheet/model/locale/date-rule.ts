@@ -1,6 +1,7 @@
 import { escapeRegExp } from 'es-toolkit'
 import { createCivilDate, getCivilNow } from '#common/number-format/civil-date.ts'
 import type { MonthName } from '#common/number-format/number-format-locale.ts'
+import { own } from '#common/own.ts'
 import type { ParsedDateTime } from './parsed-date-time.ts'
 
 /** What all date rules of a locale share of its month names. */
@@ -36,7 +37,7 @@ export class DateRule {
     const sources = { D: '(\\d{1,2})', M: `(${months.pattern})`, Y: '(\\d{4}|\\d{2})' }
     const source = pattern.replace(/[DMY]|\s+|[^DMY\s]+/g, piece => {
       if (/\s/.test(piece)) return '\\s+'
-      return piece in sources ? sources[piece as DateField] : escapeRegExp(piece)
+      return own(sources, piece) ?? escapeRegExp(piece)
     })
     this.#form = new RegExp(`^${source}$`, 'i')
   }
@@ -78,6 +79,7 @@ export class DateRule {
     }
   }
 
+  /** Null also for a pattern without a month: it would take any number for a date of this one. */
   #readMonth(text = ''): FieldValue | null {
     if (/^\d/.test(text)) {
       const value = Number(text) - 1

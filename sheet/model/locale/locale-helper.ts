@@ -1,3 +1,5 @@
+import { pickBy } from 'es-toolkit'
+import { isDefined } from '#common/is-defined.ts'
 import { NumberFormatter } from '#common/number-format/number-formatter.ts'
 import { createLocaleData, type LocaleData, type LocaleInfo } from './locale-data.ts'
 
@@ -10,8 +12,10 @@ export class LocaleHelper {
 
   constructor(code = 'en_US', info: LocaleInfo = {}) {
     this.#code = code
-    this.#formatter.updateLocaleData(info)
-    this.#data = createLocaleData(info, this.#formatter.getLocaleData())
+    // What a file has as null counts as missing.
+    const given = pickBy(info, isDefined)
+    this.#formatter.updateLocaleData(given)
+    this.#data = createLocaleData(given, this.#formatter.getLocaleData())
   }
 
   getCode(): string {

@@ -77,6 +77,12 @@ describe('typed input', () => {
     expect(parser.parse('5. März 2021')).toEqual({ ...date, fc: 'd"."mmmm"."yyyy' })
     expect(parser.parse('5. mär 2021')).toEqual({ ...date, fc: 'd"."mmm"."yyyy' })
   })
+
+  it('takes what a file has as null for missing', () => {
+    const parser = getInputParser(new LocaleHelper('en_US', { date_patterns: null, dec_sym: null }))
+    expect(parser.parse('3/5/2021')?.v).toBe(44_260)
+    expect(parser.parse('1.5')?.v).toBe(1.5)
+  })
 })
 
 describe('stored and localised forms', () => {

@@ -127,8 +127,10 @@ export class NameContainer {
       const dependency = this.itemCollection.get(NameDependency.createId(name.name, scope))
       if (!dependency || seen.has(dependency)) continue
       seen.add(dependency)
-      found.push(...dependency.deps)
-      waiting.push(...dependency.deps.filter(one => one instanceof NameRef))
+      for (const one of dependency.deps) {
+        found.push(one)
+        if (one instanceof NameRef) waiting.push(one)
+      }
     }
     return found
   }

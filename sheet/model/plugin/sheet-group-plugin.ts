@@ -55,7 +55,10 @@ export class SheetGroupPlugin extends SheetPlugin {
     this.sheet.runHooks('afterUpdateGroup', axis, start, levels, former)
   }
 
-  /** Folds or unfolds the groups that end at these lines: all alike, or each by its own flag. */
+  /**
+   * Marks the groups that end at these lines as folded or not: all alike, or each by its own flag. Has nothing drawn
+   * anew, as the lines in the groups are hidden or shown by commands of their own.
+   */
   setCollapse(
     axis: Axis,
     indexes: readonly number[],

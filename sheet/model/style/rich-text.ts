@@ -1,3 +1,5 @@
+import { isList } from '#common/is-list.ts'
+import { isRecord } from '#common/is-record.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { FontRecord, type FontValues } from './part-records.ts'
 import { areFontsEqual, type RichTextJson, RichTextValue } from './rich-text-value.ts'
@@ -11,7 +13,7 @@ export function isRichText(value: unknown): value is RichTextValue {
 }
 
 export function isRichTextJSON(value: unknown): value is RichTextJson {
-  return typeof value === 'object' && value !== null && 't' in value && value.t === 'r'
+  return isRecord(value) && value.t === 'r' && isList(value.v) && value.v.every(isRecord)
 }
 
 export function richTextToText(value: RichTextValue): string {

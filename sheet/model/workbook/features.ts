@@ -34,7 +34,10 @@ export interface PivotEntry {
   }
 }
 
-/** What belongs to changing pivot tables and the cells that they are made from. */
+/**
+ * What belongs to changing pivot tables and the cells that they are made from. Where tables are only shown, there is none
+ * of it.
+ */
 interface PivotTableUpkeep {
   /** Lines came or, with a negative amount, went. */
   onAlterGrid(sheetId: string, axis: Axis, index: number, amount: number): void

@@ -17,7 +17,8 @@ interface GrowingWorkbook {
 export class LaterParts<Owner extends GrowingWorkbook> {
   readonly #workbook: Owner
   readonly #features: LaterFeatures<Owner>
-  readonly #sections = new Set<SheetSection>()
+  /** By section, when its plugin is there */
+  readonly #sections = new Map<SheetSection, Promise<void>>()
   #formulas: Promise<void> | undefined
 
   constructor(workbook: Owner, features: LaterFeatures<Owner>) {
@@ -27,8 +28,13 @@ export class LaterParts<Owner extends GrowingWorkbook> {
 
   async loadPlugins(sections: readonly SheetSection[]): Promise<void> {
     const missing = sections.filter(section => !this.#sections.has(section))
-    for (const section of missing) this.#sections.add(section)
-    const plugins = await Promise.all(missing.map(section => this.#features.loadPlugin(section)))
+    const added = this.#addPlugins(missing)
+    for (const section of missing) this.#sections.set(section, added)
+    await Promise.all(sections.map(section => this.#sections.get(section)))
+  }
+
+  async #addPlugins(sections: readonly SheetSection[]): Promise<void> {
+    const plugins = await Promise.all(sections.map(section => this.#features.loadPlugin(section)))
     this.#workbook.addPlugins(plugins.filter(isDefined))
   }
 

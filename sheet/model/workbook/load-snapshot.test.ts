@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { sleep } from '#common/waiting/sleep.ts'
 import { asComputing } from '../../formula/computing.ts'
 import { Sheet } from '../cells/sheet.ts'
@@ -192,6 +192,29 @@ it('stops at the next step when it is aborted', async () => {
   // Long enough for one sheet too many
   await sleep(50)
   expect(workbook.getSheetCount()).toBeLessThan(3)
+})
+
+it('computes nothing for a workbook that is given up while it finishes', async () => {
+  const workbook = asComputing(createWorkbook())
+  const start = vi.spyOn(workbook.getAsyncCalculator(), 'start')
+  const snapshot = createSnapshot({ sh_1: { title: 'A' }, sh_2: { title: 'B' } })
+  const loading = loadWorkbookAsync(workbook, snapshot)
+  await loading.loaded
+  const finished = loading.processDelayInfo()
+  await Promise.resolve()
+  loading.abort()
+  expect(await finished).toBe(false)
+  expect(start).not.toHaveBeenCalled()
+})
+
+it('shows a cell whose rich text is damaged, and all others', () => {
+  const cells = { 0: { 0: { v: { t: 'r' } }, 1: { v: 5 } } } as unknown as SheetSnapshot['cells']
+  const workbook = createWorkbook()
+  loadWorkbook(
+    workbook,
+    createSnapshot({ sh_1: { title: 'A' } }, { sh_1: createSheetJson({ cells }) }),
+  )
+  expect(workbook.getSheetById('sh_1')!.getDataAtCell(0, 1)).toBe(5)
 })
 
 it('loads all at once, but for sheets without cells', () => {

@@ -53,19 +53,30 @@ export function loadWorkbookAsync(
   // Whoever waits for the end hears of a failure; until then it is no unhandled one.
   loaded.catch(() => {})
 
+  const finish = async () => {
+    await loaded
+    if (isAborted) return false
+    let step = await steps.next()
+    while (!step.done) step = await steps.next()
+    // The workbook may be gone by then, too: nothing is to be computed for it.
+    if (isAborted) return false
+    if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
+    lateChange = step.value ?? false
+    return lateChange !== false
+  }
+  let finished: Promise<boolean> | undefined
+
   return {
     loaded,
     abort() {
       isAborted = true
     },
-    async processDelayInfo() {
-      await loaded
-      if (isAborted) return false
-      let step = await steps.next()
-      while (!step.done) step = await steps.next()
-      if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
-      lateChange = step.value ?? false
-      return lateChange !== false
+    processDelayInfo() {
+      finished ??= finish().catch(error => {
+        if (!isAborted) throw error
+        return false
+      })
+      return finished
     },
     hasNewCells: () => lateChange === 'cells',
   }

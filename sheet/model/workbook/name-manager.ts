@@ -24,7 +24,9 @@ export class NameManager {
 
   init(json: DefinedNamesJson | null | undefined): void {
     for (const [scope, names] of Object.entries(json ?? {})) {
-      for (const [name, value] of Object.entries(names)) if (value) this.set(name, value, scope)
+      for (const [name, value] of Object.entries(names ?? {})) {
+        if (value) this.set(name, value, scope)
+      }
     }
   }
 

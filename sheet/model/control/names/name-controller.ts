@@ -82,7 +82,7 @@ export class NameController {
   remove(name: string, owner?: string | null): string | undefined {
     const scope = owner || workbookScope
     const formula = this.#names.remove(name, scope)
-    if (!formula) return undefined
+    if (formula === undefined) return undefined
     this.#owner.emit('afterRemoveDefinedName', name, formula, scope)
     this.#announce([[name, scope]])
     return formula

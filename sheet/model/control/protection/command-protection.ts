@@ -12,7 +12,7 @@ export function isCommandAllowed(rule: ProtectionRule, command: FeatureJson): bo
 }
 
 const changesCells: CommandTest = (rule, { changes }) =>
-  Array.isArray(changes) && changes.every(change => rule.isCoordsAllowed(change?.[0], change?.[1]))
+  Array.isArray(changes) && changes.every(change => isCellAllowed(rule, change?.[0], change?.[1]))
 
 const changesRange: CommandTest = (rule, { range }) => {
   if (!Array.isArray(range)) return false
@@ -114,11 +114,17 @@ const tests: ReadonlyMap<string, CommandTest> = new Map([
 ])
 
 function isTextAllowed(rule: ProtectionRule, text: unknown): boolean {
-  const ref = typeof text === 'string' ? parseRefRangeText(text) : null
+  const ref = parseRefRangeText(text)
   return ref !== null && rule.isRangeAllowed(ref)
 }
 
-/** Refuses what isn't a number: comparisons with NaN are false, so no rule would stop it. */
+// What isn't a number is refused: comparisons with NaN are false, so no rule would stop it.
+
+function isCellAllowed(rule: ProtectionRule, row: unknown, col: unknown): boolean {
+  const isPlace = Number.isFinite(Number(row) + Number(col))
+  return isPlace && rule.isCoordsAllowed(Number(row), Number(col))
+}
+
 function areLinesAllowed(rule: ProtectionRule, axis: Axis, from: unknown, to: unknown): boolean {
   const [first, last] = [Math.min(Number(from), Number(to)), Math.max(Number(from), Number(to))]
   if (!Number.isFinite(first) || !Number.isFinite(last)) return false

@@ -19,7 +19,7 @@ export abstract class ProtectionRule {
     this.sheetId = sheetId
     this.creator = creator
     this.description = description ?? ''
-    this.acl = acl ?? null
+    this.acl = readAccessList(acl)
   }
 
   abstract getType(): 'range' | 'worksheet'
@@ -47,7 +47,7 @@ export abstract class ProtectionRule {
 
   /** Takes over what is given. */
   update({ acl, description, range, sheetId }: Partial<RuleProps>): void {
-    if (acl !== undefined) this.acl = acl
+    if (acl !== undefined) this.acl = readAccessList(acl)
     if (description !== undefined) this.description = description
     if (range !== undefined) this.initRange(range)
     if (sheetId !== undefined) this.sheetId = sheetId
@@ -61,4 +61,9 @@ export abstract class ProtectionRule {
   toJSON(): RuleJson {
     return { ruleId: this.id, type: this.getType(), creator: this.creator, ...this.getProps() }
   }
+}
+
+/** A list that came without its users or groups lets none of them through. */
+function readAccessList(list: Partial<AccessList> | null | undefined): AccessList | null {
+  return list ? { uids: list.uids ?? [], gids: list.gids ?? [] } : null
 }

@@ -33,7 +33,7 @@ export class RangeProtectionRule extends ProtectionRule {
   }
 
   initRange(range: RuleJson['range']): void {
-    this.cellRange = typeof range === 'string' ? parseRefRangeText(range) : null
+    this.cellRange = parseRefRangeText(range)
   }
 
   getRangeText(): string | null {

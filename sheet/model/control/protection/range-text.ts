@@ -20,8 +20,9 @@ function parseLooseRef(text: string): LooseRef | null {
   return [row === -1 ? RefKind.col : RefKind.cell, row, col]
 }
 
-/** Null for what is no range, or names a sheet. */
-export function parseRefRangeText(text: string): PlacedRef | null {
+/** Null for what is no text of a range, or names a sheet. Rules and commands may hold anything. */
+export function parseRefRangeText(text: unknown): PlacedRef | null {
+  if (typeof text !== 'string') return null
   const parts = text.split(':').map(parseLooseRef)
   const [first, second = first] = parts
   if (parts.length > 2 || !first || !second || first[0] !== second[0]) return null

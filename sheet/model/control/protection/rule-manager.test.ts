@@ -72,6 +72,7 @@ it.each([
   [{ cmd: 'value', changes: [[1, 1, 'x']] }, false],
   [{ cmd: 'value', changes: [[5, 5, 'x']] }, true],
   [{ cmd: 'value' }, false],
+  [{ cmd: 'value', changes: [['x', 1]] }, false],
   [{ cmd: 'remove_row', index: 0, amount: 1 }, true],
   [{ cmd: 'remove_row', index: 0, amount: 2 }, false],
   [{ cmd: 'merge', range: [5, 5, 0, 0] }, false],
@@ -99,6 +100,19 @@ it('refuses a list of commands in which something else stands', () => {
   const { rules } = protect({})
   const compound = { cmd: 'compound', actions: [null] }
   expect(rules.validateCommand(compound, 8, [], false)).toBe(false)
+})
+
+it('reads what it can of the rules of a damaged file', () => {
+  const { workbook, rules } = protect()
+  const rule = { sheetId: 'sh_1', creator: 1, description: '' }
+  const damaged = [
+    null,
+    { ...rule, ruleId: 'r0', type: 'range', range: 'A1', acl: {} },
+    { ...rule, ruleId: 'r1', type: 'worksheet', range: [null, 'A1:B2'], acl: null },
+  ]
+  workbook.getRuleStore().init(damaged as unknown as RuleJson[])
+  expect(rules.list().map(({ range }) => range)).toEqual(['A1', ['A1:B2']])
+  expect(rules.checkProtectedCoords('sh_1', [{ row: 0, col: 0 }], stranger)).toBe(REJECT)
 })
 
 it('lets rules follow their rows, and go with them', () => {

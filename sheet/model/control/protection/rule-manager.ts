@@ -166,8 +166,7 @@ export abstract class RuleManager {
     const { type, sheetId, range } = json
     if (type === 'worksheet') return this.checkProtectedWorksheet(sheetId, true, user, ruleId)
     // A rule whose range can't be read protects nothing, so it takes nothing from anybody.
-    const ref = typeof range === 'string' ? parseRefRangeText(range) : null
-    return this.checkProtectRefRange(ref ?? [], sheetId, user, ruleId)
+    return this.checkProtectRefRange(parseRefRangeText(range) ?? [], sheetId, user, ruleId)
   }
 
   /**

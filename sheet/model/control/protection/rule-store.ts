@@ -1,3 +1,4 @@
+import { isRecord } from '#common/is-record.ts'
 import type { Axis } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
 import type { RuleJson, RuleProps } from '../../workbook/access.ts'
@@ -15,8 +16,12 @@ export class RuleStore {
     return json.type === 'worksheet' ? new WorksheetProtectionRule(json) : null
   }
 
+  /** Entries of a damaged file that are no rules are left out. */
   init(list: readonly RuleJson[]): void {
-    this.rules = list.map(json => RuleStore.createRule(json)).filter(rule => rule !== null)
+    this.rules = list
+      .filter(isRecord)
+      .map(json => RuleStore.createRule(json))
+      .filter(rule => rule !== null)
   }
 
   list(): readonly ProtectionRule[] {

@@ -1,3 +1,4 @@
+import { isList } from '#common/is-list.ts'
 import type { Axis } from '../../../range/coord.ts'
 import type { MoveSections } from '../../../range/move-sections.ts'
 import type { PlacedRef } from '../../../syntax/references.ts'
@@ -32,7 +33,7 @@ export class WorksheetProtectionRule extends ProtectionRule {
   }
 
   initRange(range: RuleJson['range']): void {
-    const texts = Array.isArray(range) ? (range as readonly string[]) : []
+    const texts = isList(range) ? range : []
     this.excludes = texts.map(parseRefRangeText).filter(block => block !== null)
   }
 

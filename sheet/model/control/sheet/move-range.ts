@@ -80,6 +80,14 @@ export function isFollowedElsewhere(applied: AppliedChanges | null | undefined):
 }
 
 /**
+ * What an undo gives back to filters. It is empty, not missing, where the change did nothing to them: without it, they
+ * would follow the cells as in a new change.
+ */
+export function getSavedFilters(applied: AppliedChanges | null | undefined): unknown {
+  return applied ? (applied.filter ?? {}) : undefined
+}
+
+/**
  * Has references and filters follow the cells; with `keepMovingPart` also those that hold only one edge of the source.
  * Gives what an undo needs, unless this is one.
  */
@@ -96,7 +104,7 @@ export function followMovedCells(
   if (applied) repairCrossData(sheet.getWorkbook(), applied)
   else sheet.formula?.moveFormulaRange(source, targetSheetId, target, keepMovingPart, collected)
   if (targetSheetId === sheet.sheetId) {
-    const saved = applied ? (applied.filter ?? {}) : undefined
+    const saved = getSavedFilters(applied)
     sheet.getFilterPlugin()?.notifyMoveRange(source, target, keepMovingPart, saved, collected)
   }
   return applied ? undefined : collected

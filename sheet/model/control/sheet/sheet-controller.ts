@@ -2,7 +2,7 @@ import { type Axis, axes, type Coord } from '../../../range/coord.ts'
 import { subtractRange } from '../../../range/range-sets.ts'
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import type { CellValue } from '../../cells/cell-model.ts'
-import { sheetLimits } from '../../cells/sheet-limits.ts'
+import { readLineIndex, sheetLimits } from '../../cells/sheet-limits.ts'
 import type { ChangeRow, ValueChange } from '../../cells/value-change.ts'
 import type { CrossOutput } from '../../plugin/cross-changes.ts'
 import type { CopiedFormat, FillData, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
@@ -17,7 +17,7 @@ import type { BorderChange } from '../../style/border-patterns.ts'
 import { createLines, removeLines } from './alter-lines.ts'
 import { FeatureController } from './feature-controller.ts'
 import { getMergedCellFormatChanges, modifyByMerged } from './merged-block-format.ts'
-import { followMovedCells, moveRange } from './move-range.ts'
+import { followMovedCells, getSavedFilters, moveRange } from './move-range.ts'
 import { type InputStyles, normalizeInput } from './normalize-input.ts'
 import { normalizeRanges } from './normalize-ranges.ts'
 import {
@@ -60,7 +60,8 @@ export class SheetController extends FeatureController {
     const pivotRanges = source === 'pivotTable' ? [] : listPivotRanges(this.sheet)
     const rows: ChangeRow[] = []
     for (const [row, col, value] of changes) {
-      if (row >= sheetLimits.rows || col >= sheetLimits.cols) continue
+      if (readLineIndex(row, sheetLimits.rows) === -1) continue
+      if (readLineIndex(col, sheetLimits.cols) === -1) continue
       if (pivotRanges.some(range => range.includes({ row, col }))) continue
       rows.push([row, col, this.sheet.getDataAtCell(row, col), value])
     }
@@ -116,7 +117,10 @@ export class SheetController extends FeatureController {
     setRangeFormat(this, range, format, source)
   }
 
-  /** Empties the cells and gives them the default look. What `clearRangeRelated` removes stays. */
+  /**
+   * Empties the cells and gives them the default look. What `clearRangeRelated` removes stays, and so does the quote
+   * prefix.
+   */
   clearRangeData(range: SheetRange, source?: string): void {
     if (!isUnstyled(this.sheet, range)) {
       const cells = toCellRows(range, undefined, () => null)
@@ -258,7 +262,7 @@ export class SheetController extends FeatureController {
     const collected: CrossOutput = {}
     if (applied) this.repairCrossData(applied)
     else sheet.formula?.removeFormulaRange(source, collected)
-    sheet.getFilterPlugin()?.notifyRemoveRange(source, applied?.filter, collected)
+    sheet.getFilterPlugin()?.notifyRemoveRange(source, getSavedFilters(applied), collected)
     sheet.runHooks('afterRemoveFormulaRange', source, applied, applied ? undefined : collected)
   }
 

@@ -27,8 +27,9 @@ export function renameSheetInSnapshot(
   if (!Array.isArray(cfs)) return false
   for (const rule of cfs) renameMembers(rule, ['f1', 'f2'], rename)
   if (!Array.isArray(drawing)) return false
-  for (const { type, chartObj } of drawing as readonly FeatureJson[]) {
-    if (type !== 'chart' || !isRecord(chartObj)) continue
+  for (const one of drawing as readonly (FeatureJson | null)[]) {
+    const chartObj = one?.type === 'chart' ? one.chartObj : undefined
+    if (!isRecord(chartObj)) continue
     renameMembers(chartObj, ['displayRange'], rename)
     const { plotArea } = chartObj
     const series = isRecord(plotArea) && Array.isArray(plotArea.series) ? plotArea.series : []
@@ -37,14 +38,15 @@ export function renameSheetInSnapshot(
   return true
 }
 
-/** Gives an empty text where the JSON can't be read. */
+/** Gives an empty text where the JSON can't be read, or isn't that of a sheet. */
 export function renameSheetInSnapshotText(text: string, oldName: string, newName: string): string {
-  let snapshot: SheetSnapshot
+  let snapshot: unknown
   try {
     snapshot = JSON.parse(text)
   } catch {
     return ''
   }
+  if (!isRecord(snapshot)) return ''
   renameSheetInSnapshot(snapshot, oldName, newName)
   return JSON.stringify(snapshot)
 }

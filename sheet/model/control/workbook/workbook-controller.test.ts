@@ -28,7 +28,7 @@ it.each([
 
 it('refuses a title or an id in use, and the removal of the last sheet', () => {
   const { controller, getTitles } = setUp()
-  expect(controller.createWorksheet('sh_3', 1, { title: 'Data' })).toBe(false)
+  expect(controller.createWorksheet('sh_3', 1, { title: 'DATA' })).toBe(false)
   expect(controller.createWorksheet('sh_2', 1, { title: 'New' })).toBe(false)
   expect(controller.createWorksheet('sh_3', 1, { title: 'New' }, { ws: '{' })).toBe(false)
   expect(controller.createWorksheet('sh_3', 1, { title: 'New' })).toBe(true)

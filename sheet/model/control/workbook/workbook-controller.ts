@@ -200,7 +200,7 @@ export class WorkbookController {
     return this.#tell('setWorksheetColor', sheetId, old, color)
   }
 
-  /** Refuses an id or a title that another sheet has. */
+  /** Refuses an id or, in any letter case, a title that another sheet has. */
   insertWorksheet(
     sheetId: string,
     pos: number,
@@ -208,7 +208,8 @@ export class WorkbookController {
     content?: WorksheetContent | null,
   ): boolean {
     const { workbook } = this
-    if (workbook.hasSheet(sheetId) || workbook.hasSheetName(info.title)) return false
+    const isTaken = workbook.hasSheet(sheetId) || workbook.getIdByName(info.title) !== undefined
+    if (isTaken) return false
     const snapshot = content
       ? readWorksheetContent(content, info.title, workbook.getStyleManager())
       : {}
