@@ -117,7 +117,7 @@ export class NameController {
     this.#rewrite(({ value }) => changeFormula(value, change, sheet.getName()))
   }
 
-  /** The names that refer to any of these lines, on whatever sheet. */
+  /** The names that refer to any of these lines, on whatever sheet: `repair` leaves those that nothing has changed. */
   collectRemovedInfo(axis: Axis, index: number, count: number): ScopedName[] {
     const last = index + count - 1
     const concerned = new Set<string>()
