@@ -20,7 +20,7 @@ declare module '#office/view/core/plugin-host/view-plugins.ts' {
 export interface HighlightStyle {
   /** a CSS colour */
   readonly markerColor?: string
-  /** takes the place of the colour */
+  /** one or several, with spaces between them; takes the place of the colour */
   readonly markerClass?: string
 }
 
@@ -140,7 +140,7 @@ export abstract class ViewerPlugin extends EditorPlugin<ViewerPluginOptions> {
 
   fillHighlightMarkerStyle(marker: HTMLElement, { fileId }: HighlightTarget): void {
     const style: HighlightStyle = this.highlightConfig[fileId ? 'media' : 'default'] ?? {}
-    if (style.markerClass) marker.classList.add(style.markerClass)
+    if (style.markerClass) marker.className += ` ${style.markerClass}`
     else if (style.markerColor) marker.style.background = style.markerColor
   }
 }

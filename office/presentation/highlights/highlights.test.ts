@@ -54,7 +54,7 @@ const group: NodeJson = {
   ],
 }
 
-const style = { markerClass: 'marker' }
+const style = { markerClass: 'marker framed' }
 
 async function openSlides() {
   const place = document.createElement('div')

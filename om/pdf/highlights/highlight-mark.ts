@@ -5,8 +5,7 @@ import type { PdfHighlight } from './pdf-highlight.ts'
 export function createHighlightMark({ x0, y0, x1, y1, type }: PdfHighlight): HTMLElement {
   const mark = document.createElement('div')
   const kind = type === 'image' ? 'media' : 'default'
-  const classes = useHighlightStore().getClassForView(kind).split(/\s+/)
-  mark.classList.add('orli-om-pdf-page-highlight', ...classes)
+  mark.className = `orli-om-pdf-page-highlight ${useHighlightStore().getClassForView(kind)}`
   Object.assign(mark.style, {
     left: `${x0}px`,
     top: `${y0}px`,

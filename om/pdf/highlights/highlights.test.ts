@@ -1,6 +1,8 @@
 import { afterAll, expect, it, vi } from 'vitest'
+import { useConfigStore } from '#om/shell/stores/config.ts'
 import { makePdf } from '../testing/make-pdf.ts'
 import { find, findAll, openPdf, viewer } from '../testing/open-pdf.ts'
+import { createHighlightMark } from './highlight-mark.ts'
 
 afterAll(() => viewer.clear())
 
@@ -31,4 +33,10 @@ it("marks the host's places, and scrolls to the first of them", async () => {
 
   viewer.updateHighlights(null)
   await vi.waitFor(() => expect(marks()).toHaveLength(0))
+})
+
+it('marks a place for which the host gives no class', () => {
+  useConfigStore().highlight = { media: { class: '' } }
+  const mark = createHighlightMark({ page_number: 1, x0: 1, y0: 2, x1: 3, y1: 5, type: 'image' })
+  expect([...mark.classList]).toEqual(['orli-om-pdf-page-highlight'])
 })
