@@ -8,7 +8,7 @@ import type { Crop, PictureSource, Tiles } from './figure.ts'
 import { readPictureLook } from './read-picture-look.ts'
 import { readPx, readShare } from './read-values.ts'
 import { readThemeClasses } from './theme-classes.ts'
-import { unitsFromShare } from './units.ts'
+import { shareUnit, unitsFromShare } from './units.ts'
 
 /** Reads a `blipFill`: undefined for a picture that the file only links to. */
 export function readPictureSource(
@@ -93,14 +93,15 @@ function readCrop(fill: XmlElement | undefined): Crop | undefined {
 
 /** Takes shares of the picture; undefined where nothing or everything is cut away. */
 export function makeCrop(l: number, t: number, r: number, b: number): Crop | undefined {
-  const isCropped = l || t || r || b
-  if (!isCropped || l + r >= 1 || t + b >= 1) return undefined
-  return {
+  if (!(l || t || r || b)) return undefined
+  const crop = {
     l: unitsFromShare(l),
     t: unitsFromShare(t),
     r: unitsFromShare(r),
     b: unitsFromShare(b),
   }
+  // Asked of the rounded numbers, as the rest of the picture is found by dividing by what they leave.
+  return crop.l + crop.r < shareUnit && crop.t + crop.b < shareUnit ? crop : undefined
 }
 
 /** What is cut away when the rest of the picture fills the shape but for an inset. */

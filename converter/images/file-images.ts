@@ -199,7 +199,7 @@ export class FileImages implements DrawnImages {
 
   async #readAnew(name: string): Promise<BrowserImage | undefined> {
     const [origin, color] = readClearedName(name)
-    if (color !== undefined) return this.#readWithout(color, origin)
+    if (color !== undefined) return this.#readWithout(origin, color)
     const picture = this.#pictures.get(name)
     if (!picture) return undefined
     const title = 'svg' in picture ? name : picture.part
@@ -253,7 +253,7 @@ export class FileImages implements DrawnImages {
     return shownImage(bytes, part, { budget: this.#budget, byteCount })
   }
 
-  async #readWithout(color: string, name: string): Promise<BrowserImage | undefined> {
+  async #readWithout(name: string, color: string): Promise<BrowserImage | undefined> {
     const image = await this.read(name)
     try {
       return image && (await withoutColor(image, color))

@@ -9,7 +9,7 @@ export type Table = ChartJson['data']
  * of every series, in their order, so that a line looks the same and no peak is lost.
  */
 export function thinOut(table: Table): Table {
-  const [header, ...rows] = table as [Table[number], ...Table]
+  const [header = [], ...rows] = table
   const count = header.length - 1
   const size = sizeGroups(count)
   if (size === 1) return table

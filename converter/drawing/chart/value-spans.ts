@@ -86,7 +86,7 @@ interface BoxKind {
 
 /** Boxes from the value of the first series to that of the last */
 const boxKinds: readonly BoxKind[] = [
-  { name: 'c:upBars', usualColor: '#ffffff', isShown: (first, last) => last >= first },
+  { name: 'c:upBars', usualColor: '#ffffff', isShown: (first, last) => last > first },
   { name: 'c:downBars', usualColor: '#404040', isShown: (first, last) => last <= first },
 ]
 

@@ -2,7 +2,14 @@ import { fullTurn } from '../box.ts'
 import { blocks } from './arrange-blocks.ts'
 import { headingOf, wholeTextOf } from './diagram-text.ts'
 import { fitTogether } from './fit-diagram-text.ts'
-import { type Arrange, headLabel, type Place, type PlacedShape, type Room } from './placed-shape.ts'
+import {
+  type Arrange,
+  headLabel,
+  lineLabel,
+  type Place,
+  type PlacedShape,
+  type Room,
+} from './placed-shape.ts'
 import { innerEllipse, overlapping, satellites } from './proportions.ts'
 
 /** Where more circles overlap, their common middle hides the words. */
@@ -85,7 +92,7 @@ export const hub: Arrange = (plan, room) => {
         width: length,
         height: 0,
       }
-      return { place, preset: 'line', deg, label: 'parChTrans1D2' }
+      return { place, preset: 'line', deg, label: lineLabel }
     }),
     ...[heading, ...around].map((point, at): PlacedShape => {
       const { x, y } = spots[at - 1] ?? { x: 0, y: 0 }

@@ -2,7 +2,14 @@ import { fullTurn } from '../box.ts'
 import { blocks } from './arrange-blocks.ts'
 import { wholeTextOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
-import { type Arrange, headLabel, type Place, type PlacedShape, type Room } from './placed-shape.ts'
+import {
+  type Arrange,
+  arrowLabel,
+  headLabel,
+  type Place,
+  type PlacedShape,
+  type Room,
+} from './placed-shape.ts'
 import * as proportions from './proportions.ts'
 
 /** The largest shapes that fit a circle of them. `form` is the height of each, in widths of it. */
@@ -61,7 +68,7 @@ export const cycle: Arrange = (plan, room) => {
         place: around(half, radius * Math.cos(Math.PI / points.length), arrow),
         preset: 'rightArrow',
         deg: fullTurn((half * 180) / Math.PI + 90),
-        label: 'sibTrans2D1',
+        label: arrowLabel,
       },
     ]
   })

@@ -1,7 +1,14 @@
 import { sum } from 'es-toolkit'
 import { headingOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
-import { type Arrange, headLabel, type Place, type PlacedShape, roundBox } from './placed-shape.ts'
+import {
+  type Arrange,
+  headLabel,
+  lineLabel,
+  type Place,
+  type PlacedShape,
+  roundBox,
+} from './placed-shape.ts'
 import * as proportions from './proportions.ts'
 import type { DiagramPoint } from './read-diagram.ts'
 
@@ -40,7 +47,7 @@ export const levels: Arrange = ({ points }, room) => {
   placeRow(points, 0, (room.height - used) / 2)
   const sizes = fitTogether(boxes.map(({ text }) => ({ text: text!, width, height })))
   return [
-    ...lines.map(place => ({ place, preset: 'line', label: 'parChTrans1D2' })),
+    ...lines.map(place => ({ place, preset: 'line', label: lineLabel })),
     ...boxes.map((box, at) => ({ ...box, size: sizes[at]! })),
   ]
 }
@@ -69,7 +76,12 @@ export const tiers: Arrange = ({ points }, room) => {
     let start = left
     return row.flatMap(point => {
       const wide = countLeaves([point]) * across
-      const place = { left: start, top, width: wide - gap, height: down - gap }
+      const place = {
+        left: start,
+        top,
+        width: Math.max(0, wide - gap),
+        height: Math.max(0, down - gap),
+      }
       start += wide
       const shape = { ...roundBox, label: headLabel(point), place, point, text: headingOf(point) }
       return [shape, ...placeRow(point.points, place.left, top + down)]

@@ -1,6 +1,13 @@
 import { wholeTextOf } from './diagram-text.ts'
 import { fitTogether, insideRound } from './fit-diagram-text.ts'
-import { type Arrange, headLabel, type Place, type PlacedShape, roundBox } from './placed-shape.ts'
+import {
+  type Arrange,
+  arrowLabel,
+  headLabel,
+  type Place,
+  type PlacedShape,
+  roundBox,
+} from './placed-shape.ts'
 import * as proportions from './proportions.ts'
 
 /** Steps stand below each other in a frame that is higher than so many of its widths, and side by side in all others. */
@@ -42,9 +49,6 @@ export const steps: Arrange = ({ points }, room) => {
       proportions.steps.arrowLength * step,
       Math.min(proportions.steps.arrowThickness * step, depth),
     )
-    return [
-      box,
-      { place: arrow, preset: isHigh ? 'downArrow' : 'rightArrow', label: 'sibTrans2D1' },
-    ]
+    return [box, { place: arrow, preset: isHigh ? 'downArrow' : 'rightArrow', label: arrowLabel }]
   })
 }

@@ -33,7 +33,7 @@ const known = new KnownOfPage<KnownDiagram>('r:dm', 'r:cs', 'r:qs')
 const mostSizes = 3
 
 /**
- * Undefined for a diagram without any text, and for a frame with a size too many (`mostSizes`). All frames of a page that show the
+ * Undefined for a diagram without any text, a frame without width or height, and one with a size too many (`mostSizes`). All frames of a page that show the
  * same have the same shapes.
  */
 export function readLaidOutDiagram(
@@ -41,6 +41,7 @@ export function readLaidOutDiagram(
   source: DrawingSource,
   room: Box,
 ): LaidOutDiagram | undefined {
+  if (room.width <= 0 || room.height <= 0) return undefined
   const { plan, sizes } = known.find(ids, source, () => {
     return { plan: readDiagramPlan(ids, source), sizes: new Map() }
   })

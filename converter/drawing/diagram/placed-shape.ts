@@ -28,6 +28,10 @@ export interface PlacedShape {
 /** Places the shapes of one kind of layout. */
 export type Arrange = (plan: DiagramPlan, room: Room) => PlacedShape[]
 
+/** What the diagram's style calls lines from a text to those below it, and arrows from a text to the next */
+export const lineLabel = 'parChTrans1D2'
+export const arrowLabel = 'sibTrans2D1'
+
 /** A box with corners as round as office programs draw them in diagrams. */
 export const roundBox = { preset: 'roundRect', adjust: { adj: 10000 } } as const
 

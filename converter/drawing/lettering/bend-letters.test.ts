@@ -90,3 +90,8 @@ it('knows no form for letters that only fill their box, and names that are prope
     undefined,
   ])
 })
+
+it('gives letters a place in a ring that reaches to its middle', () => {
+  const places = bend('textArchUpPour', { adj2: 0 }).flatMap(({ matrix }) => matrix)
+  expect(places.every(Number.isFinite)).toBe(true)
+})

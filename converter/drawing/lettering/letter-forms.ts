@@ -59,6 +59,9 @@ export function letterForm(preset: string, adjustments: Adjustments = {}): Lette
   return forms.get(preset)?.(adjustments)
 }
 
+/** In shares of the box: along edges without any length, letters would have no direction. */
+const leastLength = 0.0002
+
 const line =
   ([fromX, fromY]: Spot, [toX, toY]: Spot): Edge =>
   share => [fromX + (toX - fromX) * share, fromY + (toY - fromY) * share]
@@ -128,7 +131,7 @@ const ring =
   (find: (values: Adjustments) => RoundForm) =>
   (values: Adjustments): FilledForm => {
     const { start, sweep } = find(values)
-    const inner = findShare(values, ['adj2'], 0.5)
+    const inner = Math.max(leastLength, findShare(values, ['adj2'], 0.5))
     const [outside, inside] = [arc(start, sweep, 1), arc(start, sweep, inner)]
     return sweep > 0 ? { top: outside, bottom: inside } : { top: inside, bottom: outside }
   }
@@ -205,11 +208,9 @@ const forms: ReadonlyMap<string, (values: Adjustments) => LetterForm> = new Map<
   ['textWave4', wave(-1, 2, 0.0625)],
 ])
 
-/**
- * An edge that is shorter by a share at both ends. It keeps some length: without any, letters would have no direction.
- */
+/** An edge that is shorter by a share at both ends. */
 function narrowed(share: number, y: number): Edge {
-  const start = Math.min(share, 0.4999)
+  const start = Math.min(share, (1 - leastLength) / 2)
   return line([start, y], [1 - start, y])
 }
 

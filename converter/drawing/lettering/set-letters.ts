@@ -8,6 +8,7 @@ import { getGraphemeSplitter } from '#common/text/graphemes.ts'
 import { round } from '../../round.ts'
 import type { WordArt } from '../figure.ts'
 import { bendLetters } from './bend-letters.ts'
+import type { LetterForm } from './letter-forms.ts'
 import type { Letter, LetterLine } from './letter-line.ts'
 
 /** px in which letters are measured */
@@ -26,7 +27,8 @@ interface Ink {
 
 /** The letters as SVG, as their form has them in a box of this size; undefined where they can't have it. */
 export function setLetters(art: WordArt, box: Size): string | undefined {
-  return art.form ? setBentLetters(art, box) : stretchLetters(art, box)
+  if (!(box.width > 0 && box.height > 0)) return undefined
+  return art.form ? setBentLetters(art, art.form, box) : stretchLetters(art, box)
 }
 
 /** Letters that join, change places or stand on each other make no sense one by one. */
@@ -38,7 +40,7 @@ const shareBefore = { left: 0, right: 1 } as const
 const linesOf = ({ words }: WordArt): string[] => words.split(lineBreaks).map(line => line.trim())
 
 /** Draws each letter by itself, bent as the form has it. */
-function setBentLetters(art: WordArt, box: Size): string | undefined {
+function setBentLetters(art: WordArt, form: LetterForm, box: Size): string | undefined {
   const context = measuringContext()
   if (!context || entangled.test(art.words)) return undefined
   context.font = canvasFontOf(art)
@@ -50,7 +52,7 @@ function setBentLetters(art: WordArt, box: Size): string | undefined {
   const scale = art.ownSize && art.ownSize / trialSize
   const before = art.align && shareBefore[art.align]
   const sizes = { distance: lineDistance * trialSize, scale, before }
-  return bendLetters(lines, art.form!, box, sizes)
+  return bendLetters(lines, form, box, sizes)
     .map(({ letter, matrix }) => {
       const [a, b, c, d, x, y] = matrix
       const grown = Math.sqrt(Math.abs(a * d - b * c)) || 1

@@ -37,7 +37,7 @@ function drawParagraph(
   const align = attrs?.textAlign === 'right' ? 'end' : attrs?.textAlign
   const above = index > 0 ? px(attrs?.paddingTop) : 0
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
-  const style = `margin:0;padding-block:${above}px ${below}px;text-align:${align};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
+  const style = `margin:0;padding-block:${above}px ${below}px${align ? `;text-align:${align}` : ''};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
   const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
   const text = drawHanging(content, hang, ownLines(attrs)) || '<br/>'
   // On the paragraph itself, `dir` would also swap its indents and its alignment.

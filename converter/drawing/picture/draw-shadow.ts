@@ -1,10 +1,11 @@
 import { round } from '../../round.ts'
+import type { PaintColor } from '../color/paint-color.ts'
 import type { Box, Shadow, ShapeFigure } from '../figure.ts'
 import { shadowDistance } from '../shadow-distance.ts'
 import type { DrawnArea } from './drawn-area.ts'
 
-/** Where a shadow falls, in px */
-interface Throw {
+/** A shadow and where it falls, in px */
+interface Throw extends PaintColor {
   /** from the figure to its shadow */
   readonly x: number
   readonly y: number
@@ -16,9 +17,11 @@ interface Throw {
 
 function readThrow({ shadow, box, fill, line }: ShapeFigure): Throw | undefined {
   if (!shadow || !(fill || line)) return undefined
-  const { blur, growth = 0, turns } = shadow
+  const { color, opacity, blur, growth = 0, turns } = shadow
   const grow = (side: keyof Pick<Box, 'width' | 'height'>) => (growth * Math.abs(box[side])) / 2
   return {
+    color,
+    opacity,
     ...shadowDistance(shadow, turns ? box.deg : 0),
     growth: { x: grow('width'), y: grow('height') },
     blur,
@@ -52,8 +55,7 @@ export function castShadow(
 ): string {
   const thrown = readThrow(figure)
   if (!thrown) return drawn
-  const { x, y, blur, growth } = thrown
-  const { color, opacity } = figure.shadow!
+  const { color, opacity, x, y, blur, growth } = thrown
   const grow =
     growth.x || growth.y
       ? `<feMorphology in="SourceAlpha" operator="dilate" radius="${round(growth.x)} ${round(growth.y)}"/>`

@@ -24,7 +24,13 @@ function repeatAlong(side: number, start: number, length: number): Repeated {
   return { start: 0, length: side, places, isOnce: true }
 }
 
-export function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
+/** The SVG of an area filled with the picture, and what that refers to. */
+export function drawTiles(
+  name: string,
+  tiles: Tiles,
+  size: Size,
+  id: string,
+): readonly [definitions: string, content: string] {
   const { width, height } = tiles
   const across = repeatAlong(size.width, tiles.left, width)
   const down = repeatAlong(size.height, tiles.top, height)
@@ -32,14 +38,14 @@ export function drawTiles(name: string, tiles: Tiles, size: Size, id: string) {
     across.places.map(left => ({ left, top, width, height })),
   )
   if (across.isOnce && down.isOnce) {
-    return ['', places.map(place => drawWithin(name, place, size)).join('')] as const
+    return ['', places.map(place => drawWithin(name, place, size)).join('')]
   }
   const place = `x="${round(across.start)}" y="${round(down.start)}" width="${round(across.length)}" height="${round(down.length)}"`
   const tile = places.map(one => writeCutPicture(name, one)).join('')
   return [
     `<pattern id="${id}" patternUnits="userSpaceOnUse" ${place}>${tile}</pattern>`,
     `<rect width="${size.width}" height="${size.height}" fill="url(#${id})"/>`,
-  ] as const
+  ]
 }
 
 /** The part of a picture that lies in the area. */

@@ -42,7 +42,9 @@ export function placeText(
   const body = text.content
   const paragraphs = readBodyText(body, source)
   if (!paragraphs.some(({ content }) => content?.length)) return undefined
-  const settings = localChild(body, 'bodyPr')?.attributes ?? {}
+  const properties = localChild(body, 'bodyPr')
+  const settings = properties?.attributes ?? {}
+  const growsWithText = localChild(properties, 'spAutoFit') !== undefined
   const ownTurn = text.turn ?? fullTurn(textTurnOf(settings.vert) + readDegrees(settings.rot))
   const shapeTurn = fullTurn(box.deg + (box.flipV ? 180 : 0))
 
@@ -61,21 +63,16 @@ export function placeText(
     columns: columnsOf(settings, box),
     wraps: settings.wrap !== 'none',
     isInMiddle: readFlag(settings.anchorCtr) && settings.wrap !== 'none',
-    isCut: isCut(body),
+    // A shape that grows with its text has room for all of it, though maybe not in our fonts.
+    isCut: !growsWithText && hidesExcess(settings),
   }
-  return fitPlacedText(
-    placed,
-    localChild(localChild(body, 'bodyPr'), 'spAutoFit') ? 'fits' : 'unsaid',
-  )
+  return fitPlacedText(placed, growsWithText ? 'fits' : 'unsaid')
 }
 
-/** A shape that grows with its text has room for all of it, though maybe not in our fonts. */
-function isCut(body: XmlElement): boolean {
-  const properties = localChild(body, 'bodyPr')
-  const { vertOverflow = 'overflow', horzOverflow = 'overflow' } = properties?.attributes ?? {}
-  const hidesExcess = vertOverflow !== 'overflow' || horzOverflow !== 'overflow'
-  return hidesExcess && !localChild(properties, 'spAutoFit')
-}
+const hidesExcess = ({
+  vertOverflow = 'overflow',
+  horzOverflow = 'overflow',
+}: XmlElement['attributes']): boolean => vertOverflow !== 'overflow' || horzOverflow !== 'overflow'
 
 /** Where a point of a turned box is seen. `x` and `y` count from the corner of the box before it was turned. */
 function placeIn({ left, top, width, height }: Box, deg: number, { x, y }: Point): Point {

@@ -178,6 +178,12 @@ it('has the colours of a gradient between its first and its last one, whether th
   expect(stopsOf('0 #f00;.5 #0f0;1 #00f')).toMatchObject({ blend: { stops } })
 })
 
+it('shows no picture of letters in a shape without height', () => {
+  const shape =
+    '<v:shape type="#_x0000_t136" style="width:300px;height:0"><v:textpath string="a"/></v:shape>'
+  expect(configsOf(shape)).toMatchObject([['shape', {}]])
+})
+
 it('shows drawn letters as usual ones where a browser would take seconds for so many outlines', () => {
   const [drawing] = read(`<v:shape type="#_x0000_t136" style="width:300px;height:48px">
     <v:textpath string="${'DRAFT '.repeat(2000)}"/></v:shape>`)
