@@ -1,4 +1,4 @@
-import type { DefineComponent } from 'vue'
+import { type DefineComponent, defineComponent } from 'vue'
 
 /**
  * The type of a mixin whose member names are only known when it is made, such as `getIconConfigValue`
@@ -9,3 +9,11 @@ export type MixinWith<Members, Props = Record<never, never>> = DefineComponent<
   Record<never, never>,
   Members
 >
+
+/**
+ * Tells a mixin of the members that it reads of the components made from it. It adds nothing to them, and
+ * nobody checks that they have these members.
+ */
+export function expects<Members>(): MixinWith<Members> {
+  return defineComponent({}) as unknown as MixinWith<Members>
+}

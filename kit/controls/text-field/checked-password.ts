@@ -2,6 +2,7 @@ import { debounce } from 'es-toolkit'
 import { defineComponent, type PropType } from 'vue'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
+import { expects } from '#kit/core/mixin.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import { checkPasswordRules, type PasswordRule, type StrengthChecker } from './password-checks.ts'
 
@@ -15,11 +16,9 @@ interface PasswordField {
   readonly currentValue: string | number
 }
 
-export const passwordField = (field: unknown) => field as PasswordField
-
 /** How strong the password in a field is, and which rules it meets. Both are asked of the owner, who may take a while. */
 export const checkedPassword = defineComponent({
-  mixins: [stringKey],
+  mixins: [stringKey, expects<PasswordField>()],
   props: {
     /** True shows the meter without a level. */
     strengthChecker: {
@@ -72,9 +71,7 @@ export const checkedPassword = defineComponent({
       if (typeof this.strengthChecker !== 'function') return
       const check = ++this.newestStrengthCheck
       try {
-        const { strength, strengthText } = await this.strengthChecker(
-          passwordField(this).currentValue,
-        )
+        const { strength, strengthText } = await this.strengthChecker(this.currentValue)
         if (check !== this.newestStrengthCheck) return
         this.strength = strength
         this.strengthText = strengthText
@@ -84,10 +81,9 @@ export const checkedPassword = defineComponent({
       }
     },
     async checkPasswordRules(): Promise<void> {
-      const { passwordRules, passwordRulesChecked } = this
+      const { passwordRules, passwordRulesChecked, currentValue } = this
       if (passwordRules.length === 0) return
       const check = ++this.newestRuleCheck
-      const { currentValue } = passwordField(this)
       const met = await checkPasswordRules(passwordRules, currentValue, passwordRulesChecked)
       if (check === this.newestRuleCheck) this.passwordRulesChecked = met
     },

@@ -4,7 +4,7 @@ import { Portal, randomName } from '#kit/core/popup/portal.tsx'
 import type { TooltipHost } from '#kit/core/tooltip/tooltip-host.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
-import { checkedPassword, passwordField } from './checked-password.ts'
+import { checkedPassword } from './checked-password.ts'
 import { HighlightBox } from './highlight-box.tsx'
 import { PasswordRuleList, PasswordStrengthMeter } from './password-info.tsx'
 
@@ -34,7 +34,7 @@ export const passwordFeedback = defineComponent({
   },
   computed: {
     isPassword(): boolean {
-      return passwordField(this).type === 'password'
+      return this.type === 'password'
     },
     hasPasswordInfo(): boolean {
       return this.isPassword && (this.passwordRules.length > 0 || Boolean(this.strengthChecker))
@@ -73,7 +73,7 @@ export const passwordFeedback = defineComponent({
       return [
         strengthChecker && (
           <PasswordStrengthMeter
-            id={`${passwordField(this).id}-strength`}
+            id={`${this.id}-strength`}
             level={this.strength}
             text={this.strengthText || this._i18n('common', 'password_strength')}
           />

@@ -1,6 +1,7 @@
 import { defineComponent, type PropType } from 'vue'
 import { deprecate } from '#kit/core/console.ts'
 import { uuid } from '#kit/core/fresh-id.ts'
+import { expects } from '#kit/core/mixin.ts'
 import type { SelectOption } from '../select-option.ts'
 
 interface AutoAddLabel {
@@ -17,10 +18,9 @@ interface SelectAround {
   readonly valueField: string
 }
 
-const selectAround = (select: unknown) => select as SelectAround
-
 /** Whether a select makes labels of typed text, which keys end one, and what such a label is. */
 export const typedLabels = defineComponent({
+  mixins: [expects<SelectAround>()],
   props: {
     /** Typed text becomes labels; by default with `search`. */
     autoAddLabel: {
@@ -36,9 +36,7 @@ export const typedLabels = defineComponent({
         deprecate('allowInvalidLabel', 'autoAddLabel', this)
         return true
       }
-      return this.autoAddLabel === undefined
-        ? Boolean(selectAround(this).search)
-        : Boolean(this.autoAddLabel)
+      return this.autoAddLabel === undefined ? Boolean(this.search) : Boolean(this.autoAddLabel)
     },
     autoAddKey(): readonly string[] {
       return (typeof this.autoAddLabel === 'object' && this.autoAddLabel.addKey) || [' ']
@@ -52,7 +50,7 @@ export const typedLabels = defineComponent({
     /** Only makes the label: the caller puts it into the value. */
     addLabel(text: string): SelectOption | undefined {
       if (text === '') return undefined
-      const { displayField, valueField } = selectAround(this)
+      const { displayField, valueField } = this
       return {
         type: this.validateLabel(text) ? 'normal' : 'invalid',
         [displayField]: text,
