@@ -6,7 +6,7 @@ import type { ColumnOf } from './chart-table.ts'
 import { childValue, isOn, readNumber } from './child-values.ts'
 import type { PlaceOf } from './place-points.ts'
 import { readNumbers } from './read-cache.ts'
-import type { ReadSeries } from './read-series.ts'
+import { placeOfPoint, type ReadSeries } from './read-series.ts'
 
 type Range = ChartSpansJson['ranges'][number]
 
@@ -27,11 +27,13 @@ export function readErrorBars(
   const { group } = series
   const isAcross = childValue(errors, 'c:errDir') === (group.isTurned ? 'y' : 'x')
   if (isAcross && group.kind !== 'scatter') return []
-  const ranges = findErrorRanges(errors, series, isAcross, columnOf)
+  const found = findErrorRanges(errors, series, isAcross, columnOf)
   const toPlace = placesOf(series)
+  const placed = toPlace ? found.map(range => placeRange(range, toPlace, isAcross)) : found
   return [
     {
-      ranges: toPlace ? ranges.map(range => placeRange(range, toPlace, isAcross)) : ranges,
+      // What lies outside of the other series' categories has no place.
+      ranges: placed.filter(range => range.every(Number.isFinite)),
       isFree: toPlace && true,
       ...readThinLine(childElement(errors, 'c:spPr'), source),
       axis2: group.axis2 || undefined,
@@ -45,12 +47,13 @@ export function readErrorBars(
 /** Bars across the chart reach out from the places of their points, others from the values. */
 function findErrorRanges(
   errors: XmlElement,
-  { values, categories, group }: ReadSeries,
+  series: ReadSeries,
   isAcross: boolean,
   columnOf: ColumnOf,
 ): Range[] {
+  const { values, group } = series
   const places = values.map((_, at) =>
-    group.kind === 'scatter' ? Number(categories[at]) : columnOf(at),
+    group.kind === 'scatter' ? placeOfPoint(series, at) : columnOf(at),
   )
   const middles = isAcross ? places.map(place => place ?? null) : values
   const reach = findReach(errors, middles)

@@ -5,7 +5,7 @@ import type { ChartAxisJson } from './chart-json.ts'
 import type { ChartPlot } from './chart-plot.ts'
 import { countCategories } from './chart-table.ts'
 import { readAxis } from './read-axis.ts'
-import type { ReadSeries } from './read-series.ts'
+import { placeOfPoint, type ReadSeries } from './read-series.ts'
 
 /** Finds the place of a number among categories: counted from the first one, it may lie between two. */
 export type PlaceOf = (x: number) => number
@@ -24,11 +24,11 @@ export function findPlaces(
 }
 
 export function placePoints(
-  { categories, values }: ReadSeries,
+  series: ReadSeries,
   toPlace: PlaceOf,
 ): (readonly [place: number, value: number])[] {
-  return values.flatMap((value, at) => {
-    const place = toPlace(Number(categories[at]))
+  return series.values.flatMap((value, at) => {
+    const place = toPlace(placeOfPoint(series, at) ?? Number.NaN)
     return value !== null && Number.isFinite(place) ? [[place, value] as const] : []
   })
 }

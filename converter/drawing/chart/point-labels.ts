@@ -9,6 +9,7 @@ import {
 import type { ColorSource } from '../color/read-color.ts'
 import { readInteger } from '../read-values.ts'
 import type { ChartSeriesJson, LabelPosition, NumberShape, OwnLabelJson } from './chart-json.ts'
+import { mostOwnLooks } from './chart-limits.ts'
 import { childValue, isOn } from './child-values.ts'
 import {
   type LabelElements,
@@ -89,7 +90,7 @@ function readOwnStyles(
   usual: OwnLabelJson,
   source: ColorSource,
 ): (OwnLabelJson | null)[] | undefined {
-  const styles = new Array<OwnLabelJson | null>(count).fill(null)
+  const styles = new Array<OwnLabelJson | null>(Math.min(count, mostOwnLooks)).fill(null)
   const shared = readTextStyle(childElement(common, 'c:txPr'), source)
   for (const label of single) {
     const words = readTextStyle(descendant(label, 'c:tx', 'c:rich'), source)
@@ -98,7 +99,7 @@ function readOwnStyles(
     const at = readInteger(childValue(label, 'c:idx'))
     const style = { ...shared, ...own }
     const isOwn = Object.keys(own).length > 0 && !isEqual(style, usual)
-    if (isOwn && at >= 0 && at < count) styles[at] = style
+    if (isOwn && at >= 0 && at < styles.length) styles[at] = style
   }
   return styles.some(Boolean) ? styles : undefined
 }

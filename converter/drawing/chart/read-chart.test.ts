@@ -551,6 +551,20 @@ it.each([
   expect(chart?.config.plotArea.spans).toMatchObject([{ ranges, hasEnds: true, series: 0 }])
 })
 
+it('leaves out error bars and trends of points without a place', () => {
+  const trend = '<c:trendline><c:trendlineType val="linear"/><c:dispEq/></c:trendline>'
+  const errors = '<c:errBars><c:errDir val="y"/><c:val val="1"/></c:errBars>'
+  const points = numbers('xVal', [1, 2]) + numbers('yVal', [3, 5, 9])
+  const { plotArea } = read(
+    `<c:scatterChart>${series('a', trend + errors + points)}</c:scatterChart>`,
+  )!.config
+  expect(plotArea.spans?.[0]?.ranges).toEqual([
+    [1, 2, 4],
+    [2, 4, 6],
+  ])
+  expect(JSON.stringify(plotArea.series[1]!.label.texts)).toContain('y = 2x + 1')
+})
+
 it('turns the error bars round with their series', () => {
   const errors = `<c:errBars><c:val val="1"/></c:errBars>${numbers('val', [1])}`
   const chart =

@@ -40,6 +40,15 @@ export interface ReadSeries {
   readonly config: ChartSeriesJson
 }
 
+/** Where a point of a scatter chart stands; undefined for one without a place, which isn't drawn. */
+export function placeOfPoint(
+  { categories }: Pick<ReadSeries, 'categories'>,
+  at: number,
+): number | undefined {
+  const place = categories[at]
+  return typeof place === 'number' ? place : undefined
+}
+
 /** Office programs allow more, but nobody could tell them apart. */
 const mostTrends = 10
 

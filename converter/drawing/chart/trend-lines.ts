@@ -7,7 +7,7 @@ import type { ChartSeriesJson } from './chart-json.ts'
 import type { ChartSource } from './chart-source.ts'
 import { childValue, readNumber } from './child-values.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
-import type { ReadSeries } from './read-series.ts'
+import { placeOfPoint, type ReadSeries } from './read-series.ts'
 import { isThinnedOut } from './thin-out.ts'
 import { type Place, type TrendCurve, trendKinds } from './trend-curves.ts'
 import { readTrendLabel } from './trend-label.ts'
@@ -29,15 +29,16 @@ export function readTrendLines(series: readonly ReadSeries[], source: ChartSourc
 
 function readTrendLine(
   trend: XmlElement,
-  { name, group, categories, values }: ReadSeries,
+  series: ReadSeries,
   labelPlace: number,
   source: ChartSource,
 ): ReadSeries | undefined {
   const kind = trendKinds.get(childValue(trend, 'c:trendlineType') ?? 'linear')
+  const { name, group, categories, values } = series
   const isScatter = group.kind === 'scatter'
   const points = values.flatMap((value, at): Place[] => {
-    const place = isScatter ? categories[at] : at + 1
-    return value === null || typeof place !== 'number' ? [] : [[place, value]]
+    const place = isScatter ? placeOfPoint(series, at) : at + 1
+    return value === null || place === undefined ? [] : [[place, value]]
   })
   const curve = kind?.fit(points, trend)
   if (!kind || !curve) return undefined
