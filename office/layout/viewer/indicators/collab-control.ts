@@ -41,16 +41,14 @@ export class CollabIndicatorControl extends IndicatorControl {
   }
 
   override onTrigger(): void {
-    this.#triggerAgain(({ sel }) => this.isCurrent(sel))
+    for (const [id, { sel, options }] of this.#data) {
+      if (!this.#pending.has(id) && this.isCurrent(sel)) this.trigger(id, sel, options)
+    }
   }
 
   override update(): void {
-    this.#triggerAgain(data => this.canUpdate(data))
-  }
-
-  #triggerAgain(isWanted: (data: IndicatorData) => boolean): void {
     for (const [id, data] of this.#data) {
-      if (!this.#pending.has(id) && isWanted(data)) this.trigger(id, data.sel, data.options)
+      if (!this.#pending.has(id) && this.canUpdate(data)) this.#pending.set(id, data)
     }
   }
 

@@ -39,7 +39,10 @@ export abstract class IndicatorControl extends IndicatorMaker {
   /** Asks for what is drawn to be drawn again. */
   onTrigger(): void {}
 
-  /** The same for what depends on the pages in view. */
+  /**
+   * The same for what depends on the pages in view, just before `draw`. It must not ask for another flush: that would
+   * come here again, and so on for ever.
+   */
   update(): void {}
 
   draw(): void {}

@@ -121,3 +121,19 @@ it('draws what is asked for while others are drawn', async () => {
   ])
   expect(selection.getIndicatorData()?.options.color).toBe(color)
 })
+
+it('comes to rest after it has drawn what depends on the pages in view', async () => {
+  const { view, indicators, select, draw } = await openEditor()
+  for (const control of [indicators.getCollabControl(), indicators.getSelectionControl()]) {
+    vi.spyOn(control, 'boundSelection').mockReturnValue({ update: true })
+  }
+  view.select(select(1))
+  indicators.getCollabControl().trigger('ann', select(1))
+  await draw()
+  indicators.triggerUpdateIndicator()
+  await draw()
+  const onFlush = vi.fn()
+  view.addEventListener('flush', onFlush)
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect(onFlush).not.toHaveBeenCalled()
+})

@@ -29,7 +29,7 @@ export abstract class SingleIndicatorControl extends IndicatorControl {
 
   override update(): void {
     const { data, pending } = this
-    if (data && !pending && this.canUpdate(data)) this.request(data)
+    if (data && !pending && this.canUpdate(data)) this.pending = data
   }
 
   override draw(): void {
