@@ -1,7 +1,7 @@
 import { ptFromPx } from '#common/css-units.ts'
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { lineBreaks } from '#common/text/code-points.ts'
-import { singleLineHeight } from '#common/text/engine-measures.ts'
+import { singleLineHeight, usualFont } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../document-json.ts'
 import { sizeMark } from '../fonts/size-mark.ts'
 import { layOutText } from '../measuring/lay-out-text.ts'
@@ -21,7 +21,7 @@ export interface LetteringFont {
 export function fittingSize(
   words: string,
   { width, height }: Pick<Box, 'width' | 'height'>,
-  { name = 'Arial', isBold = false }: LetteringFont = {},
+  { name = usualFont.family, isBold = false }: LetteringFont = {},
 ): number {
   const marks: MarkJson[] = [
     sizeMark(trialSize),

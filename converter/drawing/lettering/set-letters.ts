@@ -4,6 +4,7 @@ import { escapeXml } from '#common/markup/escape-xml.ts'
 import { measuringContext } from '#common/measuring-context.ts'
 import type { Size } from '#common/size.ts'
 import { lineBreaks } from '#common/text/code-points.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import { getGraphemeSplitter } from '#common/text/graphemes.ts'
 import { round } from '../../round.ts'
 import type { WordArt } from '../figure.ts'
@@ -109,7 +110,7 @@ function stretchLetters(art: WordArt, { width, height }: Size): string | undefin
     .join('')
 }
 
-const canvasFontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
+const canvasFontOf = ({ font = usualFont.family, isBold, isItalic }: WordArt) =>
   `${isItalic ? 'italic ' : ''}${isBold ? 'bold ' : ''}${trialSize}px ${cssFamilies(drawnFont(font))}`
 
 /** px of usual letters at the trial size, where nothing can be measured */

@@ -3,6 +3,7 @@ import { mapped } from '#common/matrix.ts'
 import { layoutCosts } from '#common/painting/costs.ts'
 import type { PageBudget } from '#common/painting/page-budget.ts'
 import type { Size } from '#common/size.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import { namedFamily } from '../../fonts/named-family.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { round } from '../../round.ts'
@@ -57,7 +58,7 @@ export function drawLettering(
   return { name, width: wide, height: high }
 }
 
-const fontOf = ({ font = 'Arial', isBold, isItalic }: WordArt) =>
+const fontOf = ({ font = usualFont.family, isBold, isItalic }: WordArt) =>
   `font-family="${namedFamily(drawnFont(font))}sans-serif"${isBold ? ' font-weight="bold"' : ''}${isItalic ? ' font-style="italic"' : ''}`
 
 /** px on each side of the box */

@@ -1,5 +1,6 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { Size } from '#common/size.ts'
+import { usualFont } from '#common/text/engine-measures.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { fitText } from '../../fitting/fit-text.ts'
 import type { BoxFit, Tightness } from '../../fitting/fittable-text.ts'
@@ -47,7 +48,7 @@ const isInStandIn = (paragraphs: readonly NodeJson[]): boolean =>
   )
 
 const fontOf = (marks: readonly MarkJson[] = []): string =>
-  String(marks.find(({ _ }) => _ === 'font_family')?.value ?? 'Arial')
+  String(marks.find(({ _ }) => _ === 'font_family')?.value ?? usualFont.family)
 
 /** Text for drawings has the font names of its file, but is measured in the fonts that are drawn for them. */
 function inDrawnFonts(paragraph: NodeJson): NodeJson {
