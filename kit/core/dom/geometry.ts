@@ -85,5 +85,5 @@ export function isElementOutOfBoundary(element: Element): boolean {
 }
 
 export function isOutofWindow([x, y]: readonly [x: number, y: number]): boolean {
-  return x < 0 || y < 0 || x > window.innerWidth || y > window.innerHeight
+  return x < 0 || y < 0 || x > windowWidth() || y > getPageHeight()
 }

@@ -55,6 +55,8 @@ export function drawIcon(drawing: Drawing): IconComponent {
   const fixedAttributes = {
     viewBox: `0 0 ${ownWidth} ${grid}`,
     fill: 'none',
+    'stroke-linecap': 'round',
+    'stroke-linejoin': 'round',
     focusable: false,
     // What an icon means is said by the element around it, if at all.
     'aria-hidden': true,

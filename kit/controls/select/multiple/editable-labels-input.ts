@@ -1,5 +1,5 @@
 import { defineComponent, nextTick } from 'vue'
-import { measureText } from '#kit/core/dom/elements.ts'
+import { measureText } from '#kit/core/dom/measure-text.ts'
 import { eventNames } from '#kit/core/events/event-names.ts'
 import { $emit } from '#kit/core/events/registry.ts'
 import type { SelectOption } from '../select-option.ts'
