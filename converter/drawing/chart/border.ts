@@ -6,12 +6,13 @@ import { readLine } from '../read-line.ts'
 import { readPx, readShare } from '../read-values.ts'
 import type { DrawnLine } from './automatic-look.ts'
 import type { ChartBorderJson, LineStyleJson } from './chart-json.ts'
+import { unseen } from './chart-paint.ts'
 
 /** px; a thinner line can hardly be seen, and a wider one covers others */
 const leastWidth = 0.8
 const mostWidth = 20
 
-const noBorder: DrawnLine = { paint: { color: '#ffffff', opacity: 0 }, width: 0 }
+const noBorder: DrawnLine = { paint: unseen, width: 0 }
 
 /** The line around what `c:spPr` describes: 0 px wide for none, undefined where the file says nothing of it. */
 export function readBorder(

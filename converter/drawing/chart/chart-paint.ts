@@ -5,7 +5,9 @@ import type { BlendedPaint } from '../figure.ts'
 import { readPaint } from '../read-fill.ts'
 import type { ChartGradient } from './chart-json.ts'
 
-export const transparent = '#ffffff00'
+/** What nobody sees, as a paint and as charts write it */
+export const unseen: PaintColor = { color: '#ffffff', opacity: 0 }
+export const transparent = cssColor(unseen)
 
 /** A colour counts as white if its red, green and blue are all above this share. */
 const nearlyWhite = 0.95

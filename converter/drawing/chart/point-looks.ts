@@ -6,7 +6,7 @@ import { findFill } from '../read-fill.ts'
 import { readInteger } from '../read-values.ts'
 import type { SeriesLook } from './chart-json.ts'
 import { mostOwnLooks } from './chart-limits.ts'
-import { readChartPaint, toChartGradient } from './chart-paint.ts'
+import { readChartPaint, toChartGradient, unseen } from './chart-paint.ts'
 import { childValue } from './child-values.ts'
 
 /**
@@ -54,8 +54,6 @@ export function readPointFills(
 
 /** How a point or a series is painted (`c:spPr`). */
 export const shapeOf = (point: XmlElement): XmlElement | undefined => childElement(point, 'c:spPr')
-
-const unseen: PaintColor = { color: '#ffffff', opacity: 0 }
 
 /** Undefined where the point says nothing of its fill; one without a fill can't be seen. */
 function readPointFill(properties: XmlElement | undefined, source: ColorSource) {
