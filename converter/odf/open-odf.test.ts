@@ -508,6 +508,18 @@ it('draws the heads of lines and places the text of shapes as a drawing in a tex
   expect([lIns, Math.round(Number(rIns) / 10)]).toEqual([0, 34])
 })
 
+it.each([
+  ['outline', '0,0 2,0 2,2 0,2'],
+  ['angle of two lines', '0,0 2,0 2,2'],
+])('writes the text once of an %s whose arrow heads are lines of their own', async (_, points) => {
+  const file = await open(
+    'text',
+    `<text:p><draw:polyline draw:style-name="Arrows" svg:width="2in" svg:height="2in" svg:viewBox="0 0 2 2" draw:points="${points}"><text:p>label</text:p></draw:polyline></text:p>`,
+    '<style:style style:name="Arrows" style:family="graphic"><style:graphic-properties draw:marker-start="Arrow" draw:marker-end="Arrow" draw:marker-end-width="0.5in"/></style:style>',
+  )
+  expect(textOf(convertDocx(file, new FileImages(file)).content.data!)).toBe('label')
+})
+
 it('keeps the line below a table in a cell where older programs did', async () => {
   const inCell = (inner: string) =>
     `<table:table><table:table-row><table:table-cell>${inner}</table:table-cell></table:table-row></table:table>`

@@ -12,6 +12,7 @@ import { presetGeometry } from './geometry/preset-geometry.ts'
 import { regularPolygon } from './geometry/regular-polygon.ts'
 import { boundsOf, isClosed, pathElements, type Segment } from './geometry/segments.ts'
 import { readPoints, readSvgPath } from './geometry/svg-path.ts'
+import { makeTextFrame } from './graphic-frame.ts'
 import { makeEffects } from './paint/effects.ts'
 import { makeFill } from './paint/fill.ts'
 import { keepDirection } from './paint/keep-direction.ts'
@@ -82,9 +83,19 @@ class StrokeWriter {
     this.#style = readShapeStyle(element, source.styles, source.ground)
   }
 
-  writeLine(from: Point, to: Point, changes = noProperties): WrittenShape {
+  writeLine(from: Point, to: Point): WrittenShape {
+    return this.#makeLine(from, to, noProperties, this.#writeText())
+  }
+
+  #makeLine(
+    from: Point,
+    to: Point,
+    changes: Properties,
+    text: readonly XmlElement[],
+  ): WrittenShape {
     const place = placeBetween(from, to)
-    return { element: this.#make('p:cxnSp', place, presetGeometry('line'), noFill, changes), place }
+    const inside = [presetGeometry('line'), noFill]
+    return { element: this.#make('p:cxnSp', place, inside, changes, text), place }
   }
 
   writeOutline(segments: readonly Segment[], box: ViewBox, place: Place): WrittenShape[] {
@@ -99,16 +110,22 @@ class StrokeWriter {
     const { body, heads } = isLeftWhole
       ? { body: segments, heads: [] }
       : this.#cutHeads(segments, box, place)
-    if (body.length < 2) return heads
+    const text = this.#writeText()
+    if (body.length < 2) {
+      // Heads may be all that is left of an outline: its text still stands in the middle of it.
+      if (heads.length === 0 || text.length === 0) return heads
+      return [...heads, { element: makeTextFrame(this.#element, place, text, parts), place }]
+    }
     const outline = customGeometry(pathElements(body, box, hasInside))
     const fill = hasInside
       ? keepDirection(makeFill(properties, styles, parts, 'shape', place), place)
       : noFill
     const changes = hasHeadsOnOutlines && !hasInside ? noProperties : noHeads
-    return [{ element: this.#make('p:sp', place, outline, fill, changes), place }, ...heads]
+    const element = this.#make('p:sp', place, [outline, fill], changes, text)
+    return [{ element, place }, ...heads]
   }
 
-  /** Where outlines have no arrow heads, the stretches that end in one become lines of their own. */
+  /** Where outlines have no arrow heads, the stretches that end in one become lines of their own, without the text. */
   #cutHeads(segments: readonly Segment[], box: ViewBox, place: Place): CutOutline {
     const toPage = ({ x, y }: Point): Point => ({
       x: place.x + ((x - box.left) / (box.width || 1)) * place.width,
@@ -122,33 +139,37 @@ class StrokeWriter {
       if (!cut) continue
       const otherSide = side === 'start' ? 'end' : 'start'
       const plain = new Map([[`draw:marker-${otherSide}`, '']])
-      heads.push(this.writeLine(toPage(cut.from), toPage(cut.to), plain))
+      heads.push(this.#makeLine(toPage(cut.from), toPage(cut.to), plain, []))
       body = cut.rest
     }
     return { body, heads }
   }
 
+  #writeText(): readonly XmlElement[] {
+    const hasText = elements(this.#element).some(child => child.children.length > 0)
+    return hasText ? this.#source.writeText(this.#element, this.#style) : []
+  }
+
+  /** `inside` is its outline and what fills that. */
   #make(
     name: string,
     place: Place,
-    outline: XmlElement,
-    fill: XmlElement,
+    inside: readonly XmlElement[],
     changes: Properties,
+    text: readonly XmlElement[],
   ): XmlElement {
     const { styles, parts } = this.#source
     const properties = new Map([...this.#style.properties, ...changes])
-    const hasText = elements(this.#element).some(child => child.children.length > 0)
     return makeElement(name, {}, [
       // Whoever reads them takes the names of connectors from this element, too.
       makeNames('p:nvSpPr', this.#element, parts),
       makeElement('p:spPr', {}, [
         transformElement(place),
-        outline,
-        fill,
+        ...inside,
         makeLine(properties, styles, 'shape'),
         makeEffects(properties),
       ]),
-      ...(hasText ? this.#source.writeText(this.#element, this.#style) : []),
+      ...text,
     ])
   }
 }
