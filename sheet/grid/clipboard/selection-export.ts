@@ -59,7 +59,10 @@ export class SelectionExport {
       : beginCopy(this.#write(sheet, range, isCut, drawings))
   }
 
-  /** Waits for the whole workbook, which takes the place of the one with its top alone. */
+  /**
+   * Waits for the whole workbook, which takes the place of the one with its top alone. Nothing is cut: only workbooks that
+   * can't be changed begin with their top.
+   */
   async #writeLater(whole: Promise<void>, top: Sheet, range: SheetRange): Promise<CopySteps> {
     const { sheetId } = top
     const wanted = range.clone().normalize()

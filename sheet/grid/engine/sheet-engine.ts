@@ -41,7 +41,7 @@ export { destroy, type InstanceKey }
 export interface LoadingController {
   /** Undefined for a workbook that can't be shown. */
   readonly key?: InstanceKey
-  /** The key, when the whole workbook is there. Rejects with a text for one that can't be shown. */
+  /** The key, when the whole workbook is there, however often it is called. Rejects with a text for one that can't be shown. */
   next(): Promise<InstanceKey>
   abort(): void
 }
@@ -81,17 +81,22 @@ export function init(
     onActiveInit: () => showFirstSheet(key, dataBridge, onReady, onZoom),
     isTop: whole !== undefined,
   })
+  const loadAll = async (): Promise<InstanceKey> => {
+    if (whole) {
+      const content = await whole
+      if (!content || !findInstance(key)) return key
+      const replacing = openWorkbook(content, uiBridge, features)
+      started = replaceWorkbook(key, dataBridge, replacing, content)
+    }
+    await finishLoading(key, await started, uiBridge)
+    return key
+  }
+  let loaded: Promise<InstanceKey> | undefined
   return {
     key,
-    async next() {
-      if (whole) {
-        const content = await whole
-        if (!content || !findInstance(key)) return key
-        const replacing = openWorkbook(content, uiBridge, features)
-        started = replaceWorkbook(key, dataBridge, replacing, content)
-      }
-      await finishLoading(key, await started, uiBridge)
-      return key
+    next() {
+      loaded ??= loadAll()
+      return loaded
     },
     abort() {
       void started.then(loading => loading.abort())

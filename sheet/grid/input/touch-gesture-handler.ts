@@ -1,7 +1,7 @@
 import mitt from 'mitt'
 import type { ScrollPlace } from '../geometry.ts'
 import type { SheetView } from '../view/sheet-view.ts'
-import { PinchZoomCalculator, type TouchPair, type ZoomPlace } from './pinch-zoom-calculator.ts'
+import { PinchZoomCalculator, type ZoomPlace } from './pinch-zoom-calculator.ts'
 import { ScrollInertia } from './scroll-inertia.ts'
 import { createMouseEvent, recordTouch, type TouchPoint } from './touch-point.ts'
 import { TouchScrollCalculator } from './touch-scroll-calculator.ts'
@@ -107,7 +107,7 @@ export class TouchGestureHandler {
     if (first && second) {
       first.hasMoved = true
       second.hasMoved = true
-      this.#pinch.start([first.current, second.current] satisfies TouchPair)
+      this.#pinch.start([first.current, second.current])
     } else if (first) {
       this.#inertia.stop()
       this.#scrolling.start(first.current)

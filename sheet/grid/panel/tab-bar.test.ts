@@ -87,27 +87,37 @@ describe('tabs', () => {
   })
 
   it.each([
-    ['a tab that goes far enough', 'A', 40, false, [['drop', 'A', 'B']]],
-    ['no tab that hardly moves', 'A', 9, false, []],
-    ['nothing where nothing can be changed', 'A', 40, true, []],
-  ])('move %s', (_, title, distance, readonly, expected) => {
+    ['a tab that goes far enough', 'ltr', 40, false, [['drop', 'A', 'B']]],
+    ['a tab to the left where they are read that way', 'rtl', -40, false, [['drop', 'A', 'B']]],
+    ['no tab that hardly moves', 'ltr', 9, false, []],
+    ['nothing where nothing can be changed', 'ltr', 40, true, []],
+  ])('move %s', (_, dir, distance, readonly, expected) => {
+    place.dir = dir
     const { drag, told } = openTabs(3, readonly)
-    drag(title, distance)
+    drag('A', distance)
     expect(told).toEqual(expected)
   })
 
-  it('that do not fit scroll by the wheel, and come into view when they open', async () => {
-    const { strip, activate, tabs } = openTabs(26)
-    // The strip listens from its first update on.
-    await nextTick()
-    for (const deltaY of [3, 120]) {
-      strip.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }))
-    }
-    expect(strip.scrollLeft).toBe(40)
-    await activate('Z')
-    const { right } = tabs.at(-1)!.getBoundingClientRect()
-    expect(right).toBeLessThanOrEqual(strip.getBoundingClientRect().right + 1)
-  })
+  it.each([
+    ['ltr', 40],
+    ['rtl', -40],
+  ])(
+    'that do not fit scroll by the wheel, and come into view when they open, read %s',
+    async (dir, scrolled) => {
+      place.dir = dir
+      const { strip, activate, tabs } = openTabs(26)
+      // The strip listens from its first update on.
+      await nextTick()
+      for (const deltaY of [3, 120]) {
+        strip.dispatchEvent(new WheelEvent('wheel', { deltaY, cancelable: true }))
+      }
+      expect(strip.scrollLeft).toBe(scrolled)
+      await activate('Z')
+      const [last, frame] = [tabs.at(-1)!.getBoundingClientRect(), strip.getBoundingClientRect()]
+      expect(last.right).toBeLessThanOrEqual(frame.right + 1)
+      expect(last.left).toBeGreaterThanOrEqual(frame.left - 1)
+    },
+  )
 
   it.each(['ltr', 'rtl'])('by the thousand are drawn near the view alone, read %s', async dir => {
     place.dir = dir

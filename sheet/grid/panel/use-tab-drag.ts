@@ -1,4 +1,5 @@
 import { onBeforeUnmount, type ShallowRef, shallowRef } from 'vue'
+import { isRightToLeft } from '#kit/core/dom/is-right-to-left.ts'
 import type { TabRecord } from './tab-record.ts'
 
 /** px that the pointer must go before a press becomes a drag */
@@ -91,17 +92,26 @@ function findTarget(
   position: number,
   width: number,
 ): TabRecord | undefined {
+  const isMirrored = isRightToLeft(strip)
+  // px in the direction in which the tabs follow each other
+  const toSpan = (left: number, right: number) =>
+    isMirrored ? { start: -right, end: -left } : { start: left, end: right }
   const left = position + strip.getBoundingClientRect().left
-  const right = left + width
+  const { start, end } = toSpan(left, left + width)
+  const spans = Array.from(strip.children, item => {
+    const box = item.getBoundingClientRect()
+    return toSpan(box.left, box.right)
+  })
   const index = tabs.findIndex(({ sheetId }) => sheetId === tab.sheetId)
-  const boxes = Array.from(strip.children, item => item.getBoundingClientRect())
-  const before = boxes
+  const before = spans
     .slice(0, index)
-    .findIndex(box => right < box.right + reach || left <= box.left + box.width / 2)
+    .findIndex(other => end < other.end + reach || start <= middleOf(other))
   if (before !== -1) return tabs[before]
-  for (let after = boxes.length - 1; after > index; after--) {
-    const box = boxes[after]!
-    if (left > box.left - reach || right >= box.left + box.width / 2) return tabs[after]
-  }
-  return undefined
+  const after = spans.findLastIndex(
+    (other, at) => at > index && (start > other.start - reach || end >= middleOf(other)),
+  )
+  return tabs[after]
 }
+
+const middleOf = ({ start, end }: { readonly start: number; readonly end: number }): number =>
+  (start + end) / 2

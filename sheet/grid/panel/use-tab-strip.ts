@@ -44,7 +44,8 @@ export function useTabStrip(
   const turnWheel = (event: WheelEvent): void => {
     if (event.shiftKey || event.deltaY === 0) return
     event.preventDefault()
-    scrollBy(Math.sign(event.deltaY) * wheelStep)
+    const forwards = isRightToLeft(event.currentTarget as Element) ? -wheelStep : wheelStep
+    scrollBy(Math.sign(event.deltaY) * forwards)
   }
 
   const sizes = new ResizeObserver(refresh)

@@ -15,7 +15,17 @@ const firstFrame = 1000 / 60
 /** Before the cells, among them or after them */
 type Side = -1 | 0 | 1
 
-interface DragScroll {
+/** What scrolls, and what is taken along */
+interface DragKind {
+  /** The selection stays as it is. */
+  readonly scrollOnly: boolean
+  readonly noVertical: boolean
+  readonly noHorizontal: boolean
+  /** The cells that are picked for a formula. Without them it is the selection that grows. */
+  readonly picked: DraggedCells | undefined
+}
+
+interface DragScroll extends DragKind {
   /** px of the window between which nothing scrolls */
   readonly boundaries: {
     readonly top: number
@@ -23,12 +33,6 @@ interface DragScroll {
     readonly right: number
     readonly bottom: number
   }
-  /** The selection stays as it is. */
-  readonly scrollOnly: boolean
-  readonly noVertical: boolean
-  readonly noHorizontal: boolean
-  /** The cells that are picked for a formula. Without them it is the selection that grows. */
-  readonly picked: DraggedCells | undefined
   directionX: Side
   directionY: Side
 }
@@ -70,7 +74,7 @@ export class DragToScrollPlugin extends GridPlugin {
     noVertical = false,
     noHorizontal = false,
     picked,
-  }: Partial<DragScroll> = {}): void {
+  }: Partial<DragKind> = {}): void {
     const view = this.getView()
     const root = this.hot.rootElement.getBoundingClientRect()
     const headers = { row: headerIndex, col: headerIndex }

@@ -103,6 +103,7 @@ export class HighlightPlugin extends GridPlugin {
     return this.hot.getPlugin('orliDrawingController')
   }
 
+  /** A sheet of which only the top has come lacks rows, but no columns. */
   async #scrollToCell(sheetId: string, { row, col }: Coord): Promise<boolean> {
     if (!(await this.#showSheet(sheetId))) return false
     void this.hot.scrollToRange(row, col)

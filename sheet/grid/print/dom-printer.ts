@@ -55,9 +55,14 @@ export class DomPrinter extends SheetPrinter {
     const frame = this.#frame
     if (!frame) return null
     const url = URL.createObjectURL(blob)
-    frame.addEventListener('pagehide', () => URL.revokeObjectURL(url), { once: true })
     const image = frame.document.createElement('img')
     await new Promise<void>((resolve, reject) => {
+      const end = (): void => {
+        URL.revokeObjectURL(url)
+        // The picture may never load any more.
+        resolve()
+      }
+      frame.addEventListener('pagehide', end, { once: true })
       image.onload = () => resolve()
       image.onerror = () => reject(new Error('The picture of a page could not be loaded.'))
       image.src = url

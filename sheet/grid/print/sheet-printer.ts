@@ -38,7 +38,9 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
   /** Without a range all that the sheet shows. Ends early when nobody wants the pages any more. */
   async print(signal: AbortSignal, wanted?: SheetRange): Promise<void> {
     const { layout } = this
+    const isOver = () => signal.aborted || !this.isWanted()
     const end = await layout.measure(signal)
+    if (isOver()) return
     const drawings = await loadDrawings(this.sheet, layout, this.#uiBridge, pixelRatio)
     const range =
       wanted ??
@@ -50,7 +52,7 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
     const { rowsCut, colsCut } = layout.cutPage(range, this.options, fitRatio)
     for (const rows of rowsCut) {
       for (const cols of colsCut) {
-        if (signal.aborted || !this.isWanted()) return
+        if (isOver()) return
         await this.printPage({ rows, cols, fitRatio, drawings })
         await yieldToEventLoop()
       }

@@ -28,9 +28,6 @@ interface ViewportLines {
 export class Viewport {
   readonly scroller = new ScrollState()
   readonly drawingPositions: DrawingPositionConverter
-  /** Only `setZoomLevel` changes it: the offsets depend on it. */
-  zoomLevel = 1
-
   readonly #lines: Readonly<Record<Axis, ViewportLines>> = {
     row: { offsets: new LineOffsets(), band: 0, isStale: true },
     col: { offsets: new LineOffsets(), band: 0, isStale: true },
@@ -38,6 +35,7 @@ export class Viewport {
   /** After the last row and column. */
   readonly #minPadding: LayoutPx
   #sheetId: string | undefined
+  #zoomLevel = 1
 
   constructor(element: HTMLElement, minPadding: LayoutPx) {
     this.#minPadding = minPadding
@@ -94,8 +92,12 @@ export class Viewport {
     this.#lines.col.isStale = true
   }
 
+  get zoomLevel(): number {
+    return this.#zoomLevel
+  }
+
   setZoomLevel(factor: number): void {
-    this.zoomLevel = factor
+    this.#zoomLevel = factor
     for (const axis of axes) {
       this.#lines[axis].offsets.setZoom(factor)
       this.#setTotal(axis)
@@ -103,7 +105,7 @@ export class Viewport {
   }
 
   getZoomLevel(): number {
-    return this.zoomLevel
+    return this.#zoomLevel
   }
 
   getRowByOffset(y: LayoutPx): number {
@@ -116,7 +118,7 @@ export class Viewport {
 
   getLineAt(axis: Axis, offset: LayoutPx): number {
     const { offsets, band } = this.#lines[axis]
-    if (offset < band * this.zoomLevel) return outlineIndex
+    if (offset < band * this.#zoomLevel) return outlineIndex
     return offset < offsets.start || offsets.count === 0 ? headerIndex : offsets.find(offset)
   }
 
@@ -132,7 +134,7 @@ export class Viewport {
   getLineOffset(axis: Axis, index: number): LayoutPx | undefined {
     const { offsets, band } = this.#lines[axis]
     if (index < headerIndex) return 0
-    return index === headerIndex ? band * this.zoomLevel : offsets.at(index)
+    return index === headerIndex ? band * this.#zoomLevel : offsets.at(index)
   }
 
   /** At zoom 1, from the first line to the last one, both included. */
@@ -169,7 +171,7 @@ export class Viewport {
   sectionToBBox(axis: Axis, start: number, end: number): DrawingBox {
     const origin = this.#lines[axis].offsets.start
     const edge = (index: number) =>
-      ((this.getLineOffset(axis, index) ?? Number.POSITIVE_INFINITY) - origin) / this.zoomLevel
+      ((this.getLineOffset(axis, index) ?? Number.POSITIVE_INFINITY) - origin) / this.#zoomLevel
     const [from, to] = [edge(start), edge(end + 1)]
     const endless = {
       top: Number.NEGATIVE_INFINITY,

@@ -26,8 +26,8 @@ interface BlankWorksheet {
 
 /** Fills a new worksheet, and takes its sizes, lines and cells out of the snapshot. */
 export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot): void {
-  worksheet.rowCount = Math.min(snapshot.rowCount || 0, sheetLimits.rows)
-  worksheet.colCount = Math.min(snapshot.colCount || 0, sheetLimits.cols)
+  worksheet.rowCount = readCount(snapshot.rowCount, sheetLimits.rows)
+  worksheet.colCount = readCount(snapshot.colCount, sheetLimits.cols)
   worksheet.rtl = snapshot.rightToLeft ?? false
   readRows(worksheet, snapshot)
   const sheetStyle = readCols(worksheet, snapshot)
@@ -37,6 +37,11 @@ export function readWorksheet(worksheet: BlankWorksheet, snapshot: SheetSnapshot
   for (const key of ['rowCount', 'colCount', 'rows', 'cols', 'global', 'cells'] as const) {
     delete snapshot[key]
   }
+}
+
+/** A whole number, whatever a damaged file says: lists of this length are made of it. */
+function readCount(count: number | null | undefined, most: number): number {
+  return Math.trunc(Math.min(Math.max(count || 0, 0), most))
 }
 
 function readRows(worksheet: BlankWorksheet, { rows }: SheetSnapshot): void {

@@ -12,8 +12,8 @@ interface UnreadRow {
 }
 
 /**
- * The cells of one row by column; columns without a cell are holes, or undefined once their cell has gone. A row that comes from a file stays
- * as it is until someone asks for its cells: of a large sheet few are ever looked at.
+ * The cells of one row by column; columns without a cell are holes, or undefined once their cell has gone. A row that
+ * comes from a file stays as it is until someone asks for its cells: of a large sheet few are ever looked at.
  */
 export class RowCells {
   #cells: (CellModel | undefined)[] | undefined

@@ -98,6 +98,7 @@ it.each<{ name: string; snapshot: SheetSnapshot; rows: number; cols: number }>([
     rows: 200,
     cols: 30,
   },
+  { name: 'damaged sizes', snapshot: { rowCount: 7.5, colCount: -3 }, rows: 7, cols: 0 },
 ])('makes a sheet with $name $rows rows long', ({ snapshot, rows, cols }) => {
   expect(createSheet(snapshot).getDimensionStateJSON()).toEqual({ rowCount: rows, colCount: cols })
 })

@@ -48,11 +48,10 @@ const keySteps: ReadonlyMap<string, readonly [dx: number, dy: number]> = new Map
  * action afterwards, and a refused one puts the drawing back.
  */
 export class DrawingEditor {
-  active: DrawingView | null = null
-
   readonly #host: DrawingHost
   readonly #grid: GridInstance
   readonly #menuButton = document.createElement('div')
+  #active: DrawingView | null = null
   #drag: Drag | null = null
   /** The grid scrolls to the drawing that was just selected. */
   #isScrollingTo = false
@@ -76,14 +75,19 @@ export class DrawingEditor {
     grid.addHook('beforeHotDestroy', () => this.#keysDone.cancel())
   }
 
+  /** The selected drawing. */
+  get active(): DrawingView | null {
+    return this.#active
+  }
+
   /** Whether a drawing must stay where it is, whatever the workbook says. */
   isAhead(view: DrawingView): boolean {
     return this.#moves.has(view)
   }
 
   changeActive(view: DrawingView | null, reason: ChangeReason): void {
-    if (this.active) removeControls(this.active)
-    this.active = view
+    if (this.#active) removeControls(this.#active)
+    this.#active = view
     const { model } = this.#host
     const bridge = this.#grid.getUIBridge()
     bridge.onActiveChartChange(view && (model?.getChartJSONById(view.id) ?? null), reason)

@@ -68,7 +68,7 @@ export class MovesAhead {
     )
     const told: StoredPlace = { sheetId, position }
     this.#known.set(view, told)
-    const isDone = !isMoved || (await places.resizeDrawing(view, position, sheetId))
+    const isDone = !isMoved || (await this.#tell(view, told))
     // It was moved again meanwhile, and stays where that has led.
     if (this.#known.get(view) !== told) return false
     this.#known.delete(view)
@@ -76,5 +76,15 @@ export class MovesAhead {
     const drawing = places.findDrawing(view.id)
     if (drawing) view.updateViewPosition(drawing.getPosition())
     return true
+  }
+
+  /** A move that fails counts as refused: else the drawing would no longer follow its cells. */
+  async #tell(view: DrawingView, { position, sheetId }: StoredPlace): Promise<boolean> {
+    try {
+      return await this.#places.resizeDrawing(view, position, sheetId)
+    } catch (error) {
+      console.warn("A drawing couldn't be moved.", error)
+      return false
+    }
   }
 }

@@ -45,7 +45,8 @@ interface CommentControllerOwner {
 
 /**
  * Changes comments for a user, and keeps them on their cells. Operations "from JSON" repeat what someone
- * did, here or elsewhere, and aren't announced, but for `clearCommentFromJson` and `pasteCommentFromJson`.
+ * did, here or elsewhere, and aren't announced, but for `clearCommentFromJson` and `pasteCommentFromJson`. By
+ * convention, it is also announced when someone reopens, resolves or edits a comment that is gone by now.
  */
 export class CommentController {
   readonly #owner: CommentControllerOwner

@@ -54,9 +54,9 @@ export class ExternalManager {
   }
 
   calculateEmptyRefChanges(): [linkId: string, changes: LinkChanges][] {
-    return [...this.#links].flatMap(([linkId, link]) => {
+    return [...this.#links].flatMap(([linkId, link]): [string, LinkChanges][] => {
       const changes = link.calculateEmptyRefChanges()
-      return changes ? [[linkId, changes] as [string, LinkChanges]] : []
+      return changes ? [[linkId, changes]] : []
     })
   }
 
