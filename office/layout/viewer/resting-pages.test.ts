@@ -148,3 +148,12 @@ it('has all text there until the last print has ended', async () => {
   await tell('afterPrint')
   expect(countEmpty()).toBeGreaterThan(0)
 })
+
+it('scrolls to the start of a table on several pages without marking it', async () => {
+  const { view, scroller, scrollTo } = await openDocument(0)
+  await scrollTo(scroller.scrollHeight)
+  const table = { type: 'edit_area', childPath: [1] }
+  const { scrollPromise } = await view.getPlugin('viewer')!.highlight(table, { skipMarker: true })
+  await scrollPromise
+  expect(scroller.scrollTop).toBeLessThan(200)
+})

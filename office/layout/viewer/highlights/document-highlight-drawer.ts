@@ -35,11 +35,8 @@ export class DocumentHighlightDrawer implements HighlightCallbacks {
     if (selection.is('BreakGraph')) {
       return this.#markFloating(selection.node(), target)
     }
-    // Its pages may be far from the view, where no text is drawn. Tables have a range for each cell.
-    const { ranges } = selection
-    const from = ranges.reduce((first, range) => Math.min(first, range.from), selection.from())
-    const to = ranges.reduce((last, range) => Math.max(last, range.to), selection.to())
-    this.#restingPages?.showRange(from, to)
+    // Its pages may be far from the view, where no text is drawn.
+    this.#restingPages?.showRange(startOf(selection), endOf(selection))
     return this.#markers.markText(selection, target)
   }
 
@@ -47,7 +44,7 @@ export class DocumentHighlightDrawer implements HighlightCallbacks {
     this.#markers.cover(this.#pages.getPageDOM(index), target)
 
   readonly scrollToSelection = (selection: MultiSelection): Promise<void> => {
-    this.#restingPages?.showRange(selection.from())
+    this.#restingPages?.showRange(startOf(selection))
     return this.#scrollTo(selection)
   }
 
@@ -68,4 +65,14 @@ export class DocumentHighlightDrawer implements HighlightCallbacks {
   async #scrollTo(place: MultiSelection | Element | undefined): Promise<void> {
     await this.#view.getPlugin('scroll')?.scroll(place, highlightScrollOptions)
   }
+}
+
+// Selected cells have a range each, and `from` and `to` are those of a single one.
+
+function startOf(selection: MultiSelection): number {
+  return selection.ranges.reduce((first, { from }) => Math.min(first, from), selection.from())
+}
+
+function endOf(selection: MultiSelection): number {
+  return selection.ranges.reduce((last, { to }) => Math.max(last, to), selection.to())
 }

@@ -39,7 +39,7 @@ export function findCoveredLines(
   options: CoverOptions,
 ): readonly CoveredLine[] {
   if (!textblock.dom) return []
-  // The text of a placeholder is selected as a whole.
+  // The text of a placeholder is selected as a whole, also where there is none.
   const isWhole = textblock.is('HolderParagraph')
   const from = isWhole ? Math.min(range.from, pos) : range.from
   const to = isWhole ? Math.max(range.to, pos + textblock.nodeSize - 1) : range.to
