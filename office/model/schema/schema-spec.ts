@@ -30,7 +30,7 @@ export interface SpecExtras {}
 /** What a schema is made from. */
 export interface SchemaSpec extends SpecExtras {
   readonly name: string
-  readonly version?: number
+  readonly version: number
   readonly nodes: NodeSpecs
   readonly groups?: GroupSpecs
   readonly marks?: MarkSpecs
@@ -47,7 +47,7 @@ export interface SchemaSpec extends SpecExtras {
  */
 export interface SchemaSpecOverride extends SpecExtras {
   readonly name?: string | null | ((base: string) => string)
-  readonly version?: number | null | ((base: number | undefined) => number)
+  readonly version?: number | null | ((base: number) => number)
   readonly nodes?: Readonly<Record<string, NodeOverride>>
   readonly groups?: Readonly<Record<string, GroupOverride>>
   readonly marks?: MarkOverrides

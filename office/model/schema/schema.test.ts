@@ -59,7 +59,9 @@ describe('a schema spec', () => {
   })
 
   it('needs a version', () => {
-    expect(() => new Schema({ ...testSpec, version: undefined })).toThrow('No value in attribute.')
+    expect(() => new Schema({ ...testSpec, version: undefined as never })).toThrow(
+      'No value in attribute.',
+    )
   })
 })
 

@@ -251,7 +251,8 @@ export class MultiSelection extends MultiSelectionBase {
 
   /**
    * Adds the selection, or takes it away if it is held already; the last one stays. A selection
-   * that the kind doesn't take replaces them all.
+   * that the kind doesn't take replaces them all. Whether it goes with the others, as `filterSelections` sees to for new
+   * selections, is up to the caller.
    */
   insert(selection: SingleSelection): MultiSelection | undefined {
     const type = this.constructor as MultiSelectionClass

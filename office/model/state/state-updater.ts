@@ -214,6 +214,7 @@ export class StateUpdater {
     const walk = {
       partialUpdate: false,
       findInherit: false,
+      // A trimmed child is a copy, for which a finished tree has no place.
       trimNode: false,
       deferredKinds: innerKinds,
       deferred,

@@ -112,8 +112,18 @@ export function extendObject(
   const extended = copyTarget ? deepCopyJson(target) : orNewObject(target)
   if (!source) return extended
   if (keys !== true) return pickInto(extended, source, keys)
-  for (const key in source) extended[key] = source[key]
+  for (const key in source) setMember(extended, key, source[key])
   return extended
+}
+
+function setMember(target: Dictionary, key: string, value: unknown): void {
+  if (key !== '__proto__') {
+    target[key] = value
+    return
+  }
+  // An assignment would change what a plain target inherits.
+  const member = { value, configurable: true, enumerable: true, writable: true }
+  Object.defineProperty(target, key, member)
 }
 
 /** Nothing, like every other falsy value, gives a new record. */

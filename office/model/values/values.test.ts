@@ -42,6 +42,7 @@ it('makes records without inherited members', () => {
   expect(copy.list).not.toBe(target.list)
   const named = JSON.parse('{ "__proto__": { "a": 1 } }')
   expect(Object.keys(extendObject(named, {}, true))).toEqual(['__proto__'])
+  expect(Object.keys(extendObject(named, {}))).toEqual(['__proto__'])
   expect('toString' in deepCopyJson({ inner: {} }).inner).toBe(false)
 })
 

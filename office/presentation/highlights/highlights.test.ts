@@ -47,7 +47,7 @@ const table: NodeJson = {
 
 const group: NodeJson = {
   type: 'object_group',
-  attrs: { id: 'group', transform: at(400) },
+  attrs: { id: 'group', transform: at(400), trackingSelf: ['g'] },
   content: [
     textBox('first', { ...at(0), top: 0 }, text('one-'), text('two', { _: 'tracking', id: ['c'] })),
     textBox('second', { ...at(300), top: 20 }, text('three')),
@@ -66,7 +66,7 @@ async function openSlides() {
       { slide },
       { objects: [textBox('other', at(0), text('four')), textBox('empty', at(500))] },
     ),
-    comments: ['c', 't'].map(id => {
+    comments: ['c', 't', 'g'].map(id => {
       return { id, author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }
     }),
     pluginConfigs: { viewer: { highlightConfig: { default: style, media: style } } },
@@ -111,6 +111,7 @@ it('covers a whole slide, or an object that shows a file or has no text', async 
       { type: 'note', slideId: 's1' },
       { type: 'floating', slideId: 's0', floatingId: 'group', fileId: 'a.png' },
       { type: 'floating', slideId: 's1', floatingId: 'empty' },
+      { type: 'comment', commentId: 'g' },
     ],
     { skipScroll: true },
   )
@@ -122,6 +123,7 @@ it('covers a whole slide, or an object that shows a file or has no text', async 
     marker.offsetHeight,
   ])
   expect(boxes).toEqual([
+    ['s0', 400, 100, 500, 70],
     ['s0', 400, 100, 500, 70],
     ['s1', 0, 0, 960, 540],
     ['s1', 500, 100, 200, 50],

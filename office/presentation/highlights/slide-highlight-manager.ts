@@ -86,8 +86,8 @@ export class SlideHighlightManager implements Highlighter {
     const comment = commentStore.getCommentById(String(commentId))
     const start = comment instanceof SuggestionComment ? comment.ranges[0] : undefined
     if (start === undefined) return undefined
-    // One position further, because the range of a comment on a whole object begins before the object.
-    const $start = root.resolve(start + 1)
+    // The range of a comment on a whole object begins before the object, which `findNode` counts, too.
+    const $start = root.resolve(start)
     const slideId = $start.findNode('AbstractSlide')?.attrs.id
     const floatingId = $start.findNode('FloatingObject')?.attrs.id
     return floatingId

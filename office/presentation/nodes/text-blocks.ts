@@ -7,6 +7,7 @@ import { contentHole, type RenderSpec } from '#office/model/rendering/render-spe
 import { isEmptyTextBox } from '#office/model/schema/is-empty-text-box.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
+import { STATE_NONE } from '#office/model/state/ranks.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
 import { ContentEditable } from '#office/schema/containers/content-editable.ts'
 import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs.ts'
@@ -78,8 +79,10 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
     map.reorder(map.SELF_START, this.name, 'set_editor_matrix')
   }
 
-  mergeTextBlockAttr(node: Node, key: string): unknown {
-    return this.storeAttrToState(node, key)
+  /** Gives the node's new state rank, as update functions do. */
+  mergeTextBlockAttr(node: Node, key: string): number {
+    this.storeAttrToState(node, key)
+    return STATE_NONE
   }
 
   // `toRenderDOM` has the text first and the indicators last; a default text may stand between them.
