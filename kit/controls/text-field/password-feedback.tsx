@@ -1,6 +1,6 @@
 import { defineComponent, type VNodeChild } from 'vue'
 import { iconify } from '#kit/core/icon/iconify.ts'
-import { Portal, randomName } from '#kit/core/popup/portal.tsx'
+import { freshName, Portal } from '#kit/core/popup/portal.tsx'
 import type { TooltipHost } from '#kit/core/tooltip/tooltip-host.ts'
 import type { TooltipValue } from '#kit/core/tooltip/tooltip-options.ts'
 import { isMobileUpTo, mobileBreakpointProp } from '#kit/services/breakpoint/mobile-breakpoint.ts'
@@ -20,7 +20,7 @@ export const passwordFeedback = defineComponent({
   props: {
     passwordPortalName: {
       type: String,
-      default: () => `password-portal${randomName()}`,
+      default: () => `password-portal${freshName()}`,
     },
     /** At and below it, password information stands under the field instead of beside it; false for never. */
     mobileBreakpoint: mobileBreakpointProp,

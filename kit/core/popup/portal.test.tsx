@@ -74,6 +74,18 @@ it('sends its content to the target, which shows the last sender and then its ow
   expect(wormhole.transports).not.toHaveProperty('side')
 })
 
+it('has the content of the newest portal, also of those without a name', async () => {
+  await show(() => [
+    <PortalTarget name="newest" />,
+    ['one', 'two', 'three', 'four', 'five'].map(text => (
+      <Portal to="newest" key={text}>
+        {{ default: () => text }}
+      </Portal>
+    )),
+  ])
+  expect(root.textContent).toBe('five')
+})
+
 it('takes its content along when it or its target has another name', async () => {
   const state = reactive({ name: 'a', to: 'left' })
   await show(() => [

@@ -20,18 +20,27 @@ import type { Alignment } from '../align/use-align.ts'
 import { type ClassValue, type PortalTargetData, useTargetContent } from './target-content.tsx'
 import { useWormhole } from './wormhole.ts'
 
-/** A whole number from 0 to 10,000,000: hardly ever the same twice on a page. */
-export const randomName = () => String(Math.floor(Math.random() * 10_000_001))
+/** Begins far from the small numbers that apps may choose as names themselves. */
+let lastName = 1_000_000
+
+/**
+ * A name that no other portal has. These count up: a target takes whole numbers by their size, and the
+ * portal made last is to be the last.
+ */
+export function freshName(): string {
+  lastName += 1
+  return String(lastName)
+}
 
 const portalProps = {
   /** Draws the content in place. */
   disabled: Boolean,
-  name: { type: String, default: randomName },
+  name: { type: String, default: freshName },
   /** Place among the portals whose content the same target draws; lower ones come first. */
   order: { type: Number, default: 0 },
   slotProps: { type: Object, default: () => ({}) },
   /** The portal target that receives the content, unless `mountTo` is given. */
-  to: { type: String, default: randomName },
+  to: { type: String, default: freshName },
   mountTo: [Object, String, Function] as PropType<MountTarget>,
   alignment: [String, Object] as PropType<Alignment>,
   anchor: Object as PropType<AlignTarget | null>,
