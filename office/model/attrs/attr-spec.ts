@@ -34,7 +34,7 @@ export interface AttrSpecOptions {
   readonly deep?: AttrMap
   /** the value is a list of elements of this spec */
   readonly array?: AttrSpec
-  /** a function, the allowed values, or the name of a preset */
+  /** a function, the allowed values, or the name of a preset; an unknown name lets all values pass */
   readonly normalizer?: AttrNormalizer | readonly unknown[] | string | null
   /** clearing a node's attributes unsets this one */
   readonly clearable?: boolean

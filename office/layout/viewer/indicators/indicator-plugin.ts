@@ -96,8 +96,8 @@ export class IndicatorPlugin extends EditorPlugin {
   }
 
   /**
-   * From now on, what depends on the pages in view is looked at again with each drawing. Unless `ensuresOperation` is false, the
-   * view is also made to draw.
+   * From now on, what depends on the pages in view is looked at again with each drawing. Unless `ensuresOperation` is
+   * false, the view is also made to draw.
    */
   triggerUpdateIndicator(ensuresOperation = true): void {
     this.#followsPages = true

@@ -5,7 +5,7 @@ import { startOfText } from '#common/text/code-points.ts'
 import { renderDomSpec } from '#office/model/rendering/render-dom-spec.ts'
 import type { Watermark, WatermarkConfig } from '#office/schema/containers/document-settings.ts'
 import type { PageSize } from '#office/schema/node-state.ts'
-import { getTextOffsets } from '../../../text/measuring/text-offsets.ts'
+import { getTextOffsets } from '#office/text/measuring/text-offsets.ts'
 import { WatermarkCreator } from './watermark-creator.ts'
 
 export interface TextWatermarkOptions {

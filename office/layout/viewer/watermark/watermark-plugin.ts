@@ -3,13 +3,13 @@ import { Subscription } from '#office/model/lists/handler-list.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { readWatermark, type Watermark } from '#office/schema/containers/document-settings.ts'
+import { measureTextMetrics } from '#office/text/measuring/text-metrics.ts'
 import {
   EditorPlugin,
   type PluginSubscriptions,
 } from '#office/view/core/plugin-host/editor-plugin.ts'
 import type { PluginName } from '#office/view/core/plugin-host/view-plugins.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import { measureTextMetrics } from '../../../text/measuring/text-metrics.ts'
 import { ImageWatermarkCreator, type ImageWatermarkOptions } from './image-watermark-creator.ts'
 import { TextWatermarkCreator } from './text-watermark-creator.ts'
 import type { WatermarkCreator } from './watermark-creator.ts'
