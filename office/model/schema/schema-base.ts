@@ -16,15 +16,21 @@ export type MarkLike =
   string | MarkType | Mark | readonly [name: string, attrs?: AttrValues | null] | MarkJson
 
 /** A node, in any of the forms that preset content is written in. */
-export type NodeLike =
-  | Node
-  | NodeDescription
-  | readonly [
-      type: string,
-      attrs?: AttrValues | null,
-      marks?: readonly MarkLike[] | null,
-      ...children: (NodeLike | string | null | undefined)[],
-    ]
+export type NodeLike = Node | NodeDescription | TextForm | ParentForm
+
+type TextForm = readonly [
+  type: 'text',
+  attrs: AttrValues | null | undefined,
+  marks: readonly MarkLike[] | null | undefined,
+  text: string,
+]
+
+type ParentForm = readonly [
+  type: string,
+  attrs?: AttrValues | null,
+  marks?: readonly MarkLike[] | null,
+  ...children: (NodeLike | null | undefined)[],
+]
 
 export interface NodeDescription {
   readonly type: string
@@ -130,12 +136,15 @@ export abstract class SchemaBase extends CompiledTypes {
   }
 }
 
-function readArrayForm([type, attrs, marks, ...children]: Extract<
-  NodeLike,
-  readonly unknown[]
->): NodeDescription {
-  // A string among the children is only allowed as that of "text", which the type of the form can't say.
-  if (type !== 'text')
-    return { type, attrs, marks, content: children as NodeDescription['content'] }
-  return { type, attrs, marks, text: children[0] as string }
+function readArrayForm(form: TextForm | ParentForm): NodeDescription {
+  if (isTextForm(form)) {
+    const [type, attrs, marks, text] = form
+    return { type, attrs, marks, text }
+  }
+  const [type, attrs, marks, ...content] = form
+  return { type, attrs, marks, content }
+}
+
+function isTextForm(form: TextForm | ParentForm): form is TextForm {
+  return form[0] === 'text'
 }

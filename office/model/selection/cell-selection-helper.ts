@@ -129,12 +129,10 @@ export class CellSelectionHelper {
   ): CellRectInfo {
     const table = $table.self as TableNode
     const given = this.getIndexRect(positions)
-    const corners = [
-      this.getAnchorIndex(given, rowDirection, columnDirection),
-      this.getHeadIndex(given, rowDirection, columnDirection),
-    ]
-    const [anchor, head] = corners.map(({ row, col }) => table.getEnsuredCellIndex(row, col))
-    return { rect: enclose([anchor!, head!]), anchor: anchor!, head: head! }
+    const moveInside = ({ row, col }: CellIndex) => table.getEnsuredCellIndex(row, col)
+    const anchor = moveInside(this.getAnchorIndex(given, rowDirection, columnDirection))
+    const head = moveInside(this.getHeadIndex(given, rowDirection, columnDirection))
+    return { rect: enclose([anchor, head]), anchor, head }
   }
 }
 

@@ -25,14 +25,13 @@ export function takeTextArea(node: Node, shape: Node): void {
   node.setState('parent_text_rect', svgElementState(shape).text_rect)
 }
 
-/** Updates for the text blocks of shapes. They are registered before those of alignment and padding. */
-export const readableText: SlideUpdates = {
-  SELF_START: { set_text_block_transform_matrix: setReadableMatrix },
-}
-
-/** For the same text blocks, registered after those of alignment and padding: the text stands inside the padding. */
+/** For the text blocks of shapes. It is registered after the update of the padding, inside which the text stands. */
 export const textArea: SlideUpdates = {
-  SELF_START: { set_text_rect: setTextRect, set_text_rect_info: setTextRectInfo },
+  SELF_START: {
+    set_text_block_transform_matrix: setReadableMatrix,
+    set_text_rect: setTextRect,
+    set_text_rect_info: setTextRectInfo,
+  },
 }
 
 /** For all text blocks, also those of tables. It has to run last, because it reads what the others write. */

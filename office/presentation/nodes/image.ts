@@ -47,8 +47,8 @@ export class SlideImageType extends AbstractImageType {
     return attrs.file_id as string
   }
 
-  override getGeometry({ attrs }: Node): ShapeGeometry {
-    return shapeGeometries.get(attrs.shape_type) ?? super.getGeometry()
+  override getGeometry(node: Node): ShapeGeometry {
+    return shapeGeometries.get(node.attrs.shape_type) ?? super.getGeometry(node)
   }
 
   isCropped({ attrs }: Node): boolean {

@@ -65,7 +65,7 @@ export class SvgElementType extends mixinSvgHighlight(SlideTypeBase) {
     }
   }
 
-  getGeometry(_node?: Node): ShapeGeometry {
+  getGeometry(_node: Node): ShapeGeometry {
     return shapeGeometries.get('rect')!
   }
 

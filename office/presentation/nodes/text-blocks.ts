@@ -14,7 +14,7 @@ import { setRightAlignedListConfigAttrs } from '#office/schema/lists/level-attrs
 import { ListContainer } from '#office/schema/lists/list-container.ts'
 import { TextBlockNode } from '../floating/box-nodes.ts'
 import { noArea, type TextArea, textBlockState } from '../floating/floating-state.ts'
-import { readableText, takeTextArea, textArea, textCoordinates } from '../floating/text-place.ts'
+import { takeTextArea, textArea, textCoordinates } from '../floating/text-place.ts'
 import { registerUpdates } from '../state/register-updates.ts'
 import { SlideTypeBase } from './slide-type-base.ts'
 
@@ -67,7 +67,6 @@ export class SimpleTextBlockType extends AbstractTextBlockType {
       'isAbstractShape',
       takeTextArea,
     )
-    registerUpdates(map, this, readableText)
     registerUpdates(map, this, {
       SELF_START: {
         set_align: node => this.mergeTextBlockAttr(node, 'vertical_align'),
