@@ -117,6 +117,14 @@ it('takes what is still to come along with a row that is inserted while the work
   expect(sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A5' } } })
 })
 
+it('cuts a link also in the sheets that are still to come', async () => {
+  const { workbook, dataBridge, action } = createApp()
+  const reading = { cells: { 0: { 0: { v: '=IMPORTRANGE("w","Data!A1")' } } } }
+  await dataBridge.asyncInit(createSnapshot({}, reading), {})
+  await action.unlinkExternal('w')
+  expect(workbook.getSheetById('sh_2')!.getDataAtCell(0, 0)).not.toContain('IMPORTRANGE')
+})
+
 it("has an app's own plugin hear of its sheet, and be found by its name", async () => {
   const inserted = vi.fn()
   class RowCounter extends SheetPlugin {

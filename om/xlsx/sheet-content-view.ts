@@ -113,8 +113,8 @@ export abstract class SheetContentView extends DraggableComponent {
       parts,
       whole: data.whole && readWhole(data.whole, isWanted, read),
     }
-    const onReady = (): void => {
-      this._instanceKey = controller.key ?? null
+    const onReady = (key: InstanceKey): void => {
+      this._instanceKey = key
       this._wrapper.style.visibility = ''
       onShown?.()
       isShown = true

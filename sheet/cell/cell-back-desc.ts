@@ -4,6 +4,7 @@ import { CELL_DEFAULTS } from '../shared/grid-look.ts'
 
 interface Border {
   readonly b?: BorderList | null
+  readonly d?: DiagonalList | null
 }
 
 /** What is painted behind a cell's text: its fill and its lines, in CSS colours. null is no line. */
@@ -36,32 +37,33 @@ export class CellBackDesc {
     this.borderLeftColor = color
   }
 
-  /** A side that the border doesn't have is no line. */
-  setBorder({ b }: Border): void {
+  /** A line that the border doesn't have is none. */
+  setBorder({ b, d }: Border): void {
     const [top, right, bottom, left] = b ?? []
     this.borderTopColor = top || null
     this.borderRightColor = right || null
     this.borderBottomColor = bottom || null
     this.borderLeftColor = left || null
+    this.diagonals = d ?? null
   }
 
-  /** A side that the border doesn't have stays. */
-  mergeBorder({ b }: Border): void {
+  /** A line that the border doesn't have stays. */
+  mergeBorder({ b, d }: Border): void {
     const [top, right, bottom, left] = b ?? []
     this.borderTopColor = top || this.borderTopColor
     this.borderRightColor = right || this.borderRightColor
     this.borderBottomColor = bottom || this.borderBottomColor
     this.borderLeftColor = left || this.borderLeftColor
+    this.diagonals = d ?? this.diagonals
   }
 
-  /** Unless it replaces the border, sides that the style doesn't have stay. */
+  /** Unless it replaces the border, lines that the style doesn't have stay. */
   setStyle(style: CellStyle, replacesBorder = true): this {
     if (style.isDefault()) return this
     const { bg } = style.getFill()
     if (bg) this.fill = `#${bg}`
     if (replacesBorder) this.setBorder(style.getBorder())
     else this.mergeBorder(style.getBorder())
-    this.diagonals = style.getBorder().d
     return this
   }
 }

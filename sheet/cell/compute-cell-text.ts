@@ -85,7 +85,7 @@ function writeText(
   }
   const workbook = sheet.getWorkbook()
   // The format that suits a formula's result only shows where the cell has none of its own.
-  const isOwnFormat = !hint || !isGeneralFormat(format.fc)
-  const code = isOwnFormat ? (format.fc ?? '') : getNumberFormatByHint(workbook, hint)
+  const usesHint = hint && isGeneralFormat(format.fc)
+  const code = usesHint ? getNumberFormatByHint(workbook, hint) : (format.fc ?? '')
   desc.generalRenderer(workbook.getLocale().getSSF(), value, code)
 }

@@ -26,6 +26,12 @@ it.each<[string, string | undefined, unknown, string]>([
   expect(cellValueToEditorText(sheet, 0, 0, value)).toBe(text)
 })
 
+it('writes a value that a formula elsewhere puts into a cell like any other', () => {
+  const sheet = createWorkbook({ One: {} }).getSheetById('sh_1')!
+  expect(cellValueToEditorText(sheet, 0, 0, 0.1 + 0.2)).toBe('0.3')
+  expect(cellValueToEditorText(sheet, 0, 0)).toBe('')
+})
+
 it('marks what the cell takes as text', () => {
   const workbook = createWorkbook()
   workbook.getStyleManager().init({ styles: [[0, 0, 0, 0, 0, 0, 1]] })

@@ -11,7 +11,7 @@ import { valueToString } from '../shared/value-text.ts'
 
 /**
  * What somebody edits in a cell: its value as they would type it, not as the cell shows it. A given value
- * takes the place of the stored one.
+ * takes the place of the stored one. Only the cell's own format counts, not that of its row or column.
  */
 export function cellValueToEditorText(
   sheet: Sheet,
@@ -20,14 +20,13 @@ export function cellValueToEditorText(
   given?: unknown,
 ): string | RichTextValue {
   const cell = sheet.getCellModel(row, col)
-  if (!cell) return valueToString(given)
-  const value = given ?? cell.value
+  const value = given ?? cell?.value
   if (isEmptyValue(value)) return ''
-  const style = cell.getCellStyle()
-  const isQuoted = style.quotePrefix
+  const style = cell?.getCellStyle()
+  const isQuoted = style?.quotePrefix
   if (isRichText(value)) return isQuoted ? value.clone().insertFirst("'") : value.clone()
   if (isQuoted) return `'${valueToString(value)}`
-  return writeTypedText(sheet.getWorkbook().getLocale(), value, style.getNumberFormat().fc)
+  return writeTypedText(sheet.getWorkbook().getLocale(), value, style?.getNumberFormat().fc)
 }
 
 /** The value as it is typed where the cell has this format. */

@@ -31,16 +31,18 @@ const defaultToolbarOrder: ToolbarActionOrder = [
 
 const unchanged = (url: string): string => url
 
-/** The host's settings. They change only through `init`. */
+const defaultClosePrevention: ClosePrevention = {
+  default: false,
+  // On a phone, most taps beside the document are not meant to close it.
+  clickBackground: isMobileDevice,
+}
+
+/** The host's settings. They change only through `init`, where all that is left out gets its default. */
 export const useConfigStore = defineStore('config', () => {
   const urlAdapter = shallowRef(unchanged)
   const getFileTypeIconUrl = shallowRef<FileTypeIconFunction | null>(null)
   const preloadCount = shallowRef(1)
-  const preventClose = shallowRef<ClosePrevention>({
-    default: false,
-    // On a phone, most taps beside the document are not meant to close it.
-    clickBackground: isMobileDevice,
-  })
+  const preventClose = shallowRef(defaultClosePrevention)
   const hideHeader = shallowRef(false)
   const extraTop = shallowRef(0)
   const highlight = shallowRef<HighlightSettings>({})
@@ -52,17 +54,17 @@ export const useConfigStore = defineStore('config', () => {
   function init(options: ViewerOptions): void {
     urlAdapter.value = options.urlAdapter ?? unchanged
     const hostIconUrl = options.getFileTypeIconUrl
-    if (hostIconUrl) {
-      getFileTypeIconUrl.value = (...request) => {
-        const url = hostIconUrl(...request)
-        return url ? urlAdapter.value(url) : url
-      }
-    }
+    getFileTypeIconUrl.value = hostIconUrl
+      ? (...request) => {
+          const url = hostIconUrl(...request)
+          return url ? urlAdapter.value(url) : url
+        }
+      : null
     preloadCount.value = options.preloadCount ?? 1
-    preventClose.value = closePreventionOf(options) ?? preventClose.value
+    preventClose.value = closePreventionOf(options) ?? defaultClosePrevention
     hideHeader.value = options.hideHeader ?? false
     extraTop.value = options.extraTop ?? 0
-    highlight.value = options.highlight ?? highlight.value
+    highlight.value = options.highlight ?? {}
     typesMap.value = { ...options.typesMap }
     const base = options.defaultType ?? {}
     defaultType.value = mergeTypeConfig(base)

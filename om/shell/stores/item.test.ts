@@ -30,6 +30,13 @@ it('enables what the file can do', () => {
   expect(Object.keys(store.actionEnabled)).toEqual(['detailedInfo', 'openTab', 'edit', 'sign'])
 })
 
+it('gives no advice on playing a video that is closed', () => {
+  const store = useItemStore()
+  store.videoSuggestionInfo = true
+  store.clearItem()
+  expect(store.videoSuggestionInfo).toBe(false)
+})
+
 it('offers other applications only where opening with them is visible', () => {
   const requestExternal = { getOpener: () => ['Office', { id: 'x', text: 'X' }] }
   expect(shown({ requestExternal }).externalOpener).toEqual([

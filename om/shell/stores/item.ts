@@ -116,6 +116,7 @@ export const useItemStore = defineStore('item', () => {
       type.value = ItemType.UNSUPPORT
       watermark.value = null
       externalOpener.value = []
+      videoSuggestionInfo.value = false
     },
     setTypeDefaultActions(states: ActionStates): void {
       defaultActions.value = { ...states }

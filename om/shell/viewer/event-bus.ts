@@ -3,11 +3,11 @@ import type { InjectionKey } from 'vue'
 import type { Size } from '#common/size.ts'
 import type { BaseItem } from '../items/base-item.ts'
 import type { SelectorArgument } from '../items/selectors.ts'
-import type { ExternalOpener } from '../types/item-config.ts'
+import type { ExternalOpener, ItemId } from '../types/item-config.ts'
 
 /** A file that was saved on the user's device. */
 export interface DownloadRecord {
-  readonly id: unknown
+  readonly id: ItemId
   readonly filename: string
 }
 

@@ -57,6 +57,7 @@ export class EditContext {
     return axis === 'row' ? this.dataBridge.getRowInfo(id) : this.dataBridge.getColInfo(id)
   }
 
+  /** Unlike a question about protection, one that fails isn't taken for a no: the edit fails with it, as apps expect. */
   async confirm(message: Message, details?: readonly unknown[]): Promise<void> {
     demand(await this.uiBridge.onConfirm(message, details))
   }

@@ -11,7 +11,10 @@ import type { Records } from './records.ts'
 import { buildStyleCommands } from './style-commands.ts'
 import { listVisibleCells, readVisibleCells } from './visible-cells.ts'
 
-/** Under the text format, numbers become the text that they show. Under any other, texts are read anew as if typed. */
+/**
+ * Under the text format, numbers become the text that they show. Under any other, texts are read anew as if typed. Rows
+ * that a filter hides get the format, too, but keep their values.
+ */
 export async function buildFormat(
   context: EditContext,
   id: string,
@@ -72,7 +75,7 @@ export async function buildClearedFormat(
   return changes.length > 0 ? [...records, createValueCommand(id, changes, 'clearFormat')] : records
 }
 
-/** One property of a style, such as bold. Texts with fonts of their own follow. */
+/** One property of a style, such as bold. Texts with fonts of their own follow. Rows that a filter hides stay as they are. */
 export async function buildStyleMeta(
   context: EditContext,
   id: string,

@@ -1,7 +1,6 @@
 import { isDefined } from '#common/is-defined.ts'
 import type { FillData } from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
-import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { Coord } from '../../range/coord.ts'
 import { subtractRanges } from '../../range/range-sets.ts'
@@ -27,14 +26,13 @@ import type { Records } from './records.ts'
 import { demand } from './refusal.ts'
 import { readVisibleCells } from './visible-cells.ts'
 
-/** Gives the merged cells that a fill would make, if it may. Each entry of `mergeRanges` begins with the range. */
+/** Gives the merged cells that a fill would make, if it may. */
 async function demandMergesOfFill(
   context: EditContext,
   id: string,
-  mergeRanges: unknown,
+  mergeRanges: FillData['mergeRanges'] = [],
 ): Promise<readonly SheetRange[]> {
-  const entries = Array.isArray(mergeRanges) ? (mergeRanges as readonly [RangeJson][]) : []
-  const ranges = entries.map(([range]) => SheetRange.fromArray([...range]))
+  const ranges = mergeRanges.map(([range]) => SheetRange.fromArray([...range]))
   await context.demandMergeable(id, ranges)
   return ranges
 }

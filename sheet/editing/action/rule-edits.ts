@@ -72,10 +72,16 @@ async function demandLabels(
   await context.demandRanges(id, ranges)
 }
 
-async function convert(context: EditContext, id: string, entered: EnteredCf): Promise<CfJson> {
+/** `former` are the ranges that the rule has had, and may leave. */
+async function convert(
+  context: EditContext,
+  id: string,
+  entered: EnteredCf,
+  former: readonly string[] = [],
+): Promise<CfJson> {
   await context.demandSheet(id)
   const rule = convertCfRule(entered, context.workbook, id)
-  await demandLabels(context, id, rule.ranges)
+  await demandLabels(context, id, [...former, ...rule.ranges])
   return rule
 }
 
@@ -95,7 +101,8 @@ export async function buildChangedCf(
   cfId: string,
   entered: EnteredCf,
 ): Promise<Records> {
-  const rule = await convert(context, id, entered)
+  const former = await context.dataBridge.getCfJSONById(id, cfId)
+  const rule = await convert(context, id, entered, former?.ranges)
   const index = await context.dataBridge.getCfIndexById(id, cfId)
   if (index < 0) return [createCreateCfCommand(id, { ...rule, cfId: createId() })]
   return [createRemoveCfCommand(id, cfId), createCreateCfCommand(id, { ...rule, cfId }, index)]

@@ -414,6 +414,21 @@ it('makes sheets that the server names, and copies of them', async () => {
   expect(names()).toEqual(['One', 'Two'])
 })
 
+it('refuses new sheets where no server can name them', async () => {
+  const { action, dataBridge, uiBridge } = createAction()
+  await expect(action.createSheet('Sheet')).rejects.toEqual({})
+  const viewer = new ViewerWorkbookAction({ dataBridge, uiBridge })
+  expect(await viewer.dupSheet(id, 1, 'Copy')).toBe(false)
+})
+
+it('moves no conditional format away from protected cells', async () => {
+  const { action } = createAction({ getUserInfo: () => ({ uid: 2, gids: [], canOrganize: false }) })
+  await addFormat(action)
+  await action.createRule({ ...rule, acl: { uids: [1], gids: [] } } as never)
+  const moved = action.updateCf(id, 'c', { ...format, ranges: 'F1:F3' })
+  await expect(moved).rejects.toEqual({})
+})
+
 it('answers false in a viewer, which can name nobody', async () => {
   const getUserInfo = () => {
     throw new Error('unsupported')

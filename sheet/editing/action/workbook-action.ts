@@ -484,29 +484,39 @@ export class WorkbookAction extends EditRunner {
     return this.#runEach(ids, true, worksheets.createDeleteWorksheetCommand, options)
   }
 
-  async createSheet(titleTpl: string): Promise<string> {
-    const count = this.dataBridge.getWorkbook().getSheetCount()
-    const request = worksheets.createServerCreateWorksheetCommand(count, titleTpl)
-    const create = ({ id, pos, title }: CreatedSheet) =>
-      this.execCommand(worksheets.createCreateWorksheetCommand(id, pos, title))
-    return this.#addSheet(request, create, keepsCopy)
+  createSheet(titleTpl: string): Promise<string | false> {
+    return this.whenWhole(() => {
+      const count = this.dataBridge.getWorkbook().getSheetCount()
+      const request = worksheets.createServerCreateWorksheetCommand(count, titleTpl)
+      const create = ({ id, pos, title }: CreatedSheet) =>
+        this.execCommand(worksheets.createCreateWorksheetCommand(id, pos, title))
+      return this.#addSheet(request, create, keepsCopy)
+    })
   }
 
   /** Gives the id of the sheet that was copied, not that of the copy. */
-  async dupSheet(sheetId: string, at: number, wanted: string): Promise<string> {
-    const tables = await this.dataBridge.listPivotTableLocations(sheetId)
-    const copies = tables.map(table => {
-      return [table.id, { tableId: createId(), cacheId: createId() }] as const
+  dupSheet(sheetId: string, at: number, wanted: string): Promise<string | false> {
+    return this.whenWhole(async () => {
+      const tables = await this.dataBridge.listPivotTableLocations(sheetId)
+      const copies = tables.map(table => {
+        return [table.id, { tableId: createId(), cacheId: createId() }] as const
+      })
+      const request = worksheets.createServerDupWorksheetCommand(sheetId, at, wanted, copies)
+      await this.#addSheet(request, ({ id, pos }) => {
+        const record = worksheets.createDupWorksheetCommand(sheetId, pos, wanted, id, copies)
+        return this.dataBridge.execCommand(record)
+      })
+      return sheetId
     })
-    const request = worksheets.createServerDupWorksheetCommand(sheetId, at, wanted, copies)
-    await this.#addSheet(request, ({ id, pos }) => {
-      const record = worksheets.createDupWorksheetCommand(sheetId, pos, wanted, id, copies)
-      return this.dataBridge.execCommand(record)
-    })
-    return sheetId
+  }
+
+  /** Sheets that are still to come may read linked workbooks, too. Nobody's typing is ended for it. */
+  async #untilLinksAreKnown(): Promise<void> {
+    await this.dataBridge.untilWhole()
   }
 
   async updateExternal(linkId: string, linked: LinkedWorkbook | null): Promise<void> {
+    await this.#untilLinksAreKnown()
     const changes = await this.dataBridge.calculateExternalChanges(linkId, linked)
     if (!changes) return
     await this.execCommand(workbooks.createUpdateExternalLinksCommand([[linkId, changes]]))
@@ -514,6 +524,7 @@ export class WorkbookAction extends EditRunner {
 
   /** Formulas that read the linked workbook become the values that they last had. */
   async unlinkExternal(linkId: string): Promise<void> {
+    await this.#untilLinksAreKnown()
     const changes = await this.dataBridge.getUnlinkChanges([linkId])
     await this.execCompound(() => changes.map(([id, cells]) => createValueCommand(id, cells)))
   }
@@ -523,6 +534,7 @@ export class WorkbookAction extends EditRunner {
   }
 
   async clearEmptyExternalLinks(): Promise<void> {
+    await this.#untilLinksAreKnown()
     const entries = await this.dataBridge.calculateEmptyRefExternalChanges()
     if (!entries) return
     await this.execCommand(workbooks.createUpdateExternalLinksCommand(entries))

@@ -130,7 +130,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     if (Array.isArray(mergedBorders)) {
       controller.setBorder(mergedBorders as BorderChange[], true, source)
     }
-    for (const [range] of (mergeRanges ?? []) as readonly (readonly [RangeJson])[]) {
+    for (const [range] of mergeRanges ?? []) {
       controller.mergeCells(SheetRange.fromArray(range), source)
     }
   }

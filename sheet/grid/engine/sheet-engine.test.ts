@@ -126,7 +126,7 @@ it('goes over from the top of a workbook to all of it, and to the sheet that was
 
 it('copies of a workbook that is still loading what is there, and the rest as soon as it can', async () => {
   const whole = new Deferred<WorkbookSnapshot>()
-  const shown = new Deferred<void>()
+  const shown = new Deferred<unknown>()
   const createRows = (count: number) => {
     const cells = Array.from({ length: count }, (_, row) => [row, { 0: { v: row } }])
     const sh_1 = { rowCount: Math.max(count, 9), cells: Object.fromEntries(cells) }

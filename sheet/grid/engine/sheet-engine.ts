@@ -47,14 +47,14 @@ export interface LoadingController {
 }
 
 /**
- * Shows a workbook in an element. `onReady` is called when its first sheet stands, `onZoom` when the grid
- * was zoomed.
+ * Shows a workbook in an element. `onReady` is called with its key when its first sheet stands, `onZoom` when the
+ * grid was zoomed.
  */
 export function init(
   container: HTMLElement,
   snapshot: WorkbookSnapshot,
   options: ViewerOptions,
-  onReady: () => void,
+  onReady: (key: InstanceKey) => void,
   gridOptions: GridOptions = {},
   onZoom?: (factor: number) => void,
 ): LoadingController {
@@ -124,14 +124,14 @@ function openWorkbook(
 async function showFirstSheet(
   key: InstanceKey,
   dataBridge: LocalDataBridge,
-  onReady: () => void,
+  onReady: (key: InstanceKey) => void,
   onZoom?: (factor: number) => void,
 ): Promise<void> {
   const grid = await waitForGrid(key)
   if (!grid) return
   showWorkbook(grid, dataBridge)
   if (onZoom) grid.addHook('afterSetZoomLevel', (_, factor) => onZoom(factor))
-  onReady()
+  onReady(key)
   await waitForPaint()
   void equipGrid(key)
 }

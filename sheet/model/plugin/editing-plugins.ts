@@ -135,8 +135,8 @@ export interface MergeCommands {
 
 /** What becomes of merged cells where a copied block is filled in. */
 export interface MergedFormatChanges {
-  /** The merged cells to make. */
-  readonly mergeRangeChanges?: unknown
+  /** The merged cells to make, each in a list of its own. */
+  readonly mergeRangeChanges?: readonly (readonly [RangeJson])[] | undefined
   /** The borders to draw where one merged cell is pasted over another. */
   readonly mergedBorders?: BorderChange[] | undefined
 }

@@ -15,6 +15,7 @@ import type {
   GroupCommands,
   HideCommands,
   MergeCommands,
+  MergedFormatChanges,
   MoveCommands,
   ResizeCommands,
   SearchCommands,
@@ -200,7 +201,7 @@ export interface Autofill extends NamedPlugin, FillCommands {
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
     direction: string,
     source?: string,
-  ): unknown
+  ): MergedFormatChanges['mergeRangeChanges']
 }
 
 /** Levels run from 1 to `deepestLineGroup`; 0 is outside all groups, and stands for lines that don't exist. */

@@ -102,10 +102,11 @@ export async function guardTableRecords(
   const ranges = await checkTableRecords(context, tableId, sheetId, records)
   if (!ranges) return null
   const taken = subtractRanges(ranges.newRanges, ranges.oldRanges)
+  const clearMerge = true
   return [
     ...createMissingLines(context.workbook, sheetId, ranges.newRanges),
     ...taken.flatMap(range => [
-      createClearRangeRelatedCommand(sheetId, range, true),
+      createClearRangeRelatedCommand(sheetId, range, clearMerge),
       createClearRangeDataCommand(sheetId, range, 'removeValue'),
     ]),
     ...records,
