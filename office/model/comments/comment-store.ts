@@ -114,9 +114,9 @@ export class CommentStore<C extends Comment = Comment> {
     return Object.assign(Object.create(Object.getPrototypeOf(this)), this, changes)
   }
 
-  setComment(comment: Comment): this {
+  setComment(comment: C): this {
     const changed = this.copy()
-    const comments: Record<string, Comment> = changed.comments
+    const comments: Record<string, C> = changed.comments
     comments[comment.id] = comment
     this.emit('commentChanged', [[comment.id, comment.toJSON()]])
     return changed
@@ -124,7 +124,7 @@ export class CommentStore<C extends Comment = Comment> {
 
   deleteComment(id: string): this {
     const changed = this.copy()
-    const comments: Record<string, Comment> = changed.comments
+    const comments: Record<string, C> = changed.comments
     delete comments[id]
     this.emit('commentChanged', [[id, null]])
     return changed
@@ -136,7 +136,7 @@ export class CommentStore<C extends Comment = Comment> {
       throw new Error(`Comment id "${json.id}" already exists in store`)
     }
     if (operator !== json.author) throw new Error('Can only create comment by yourself')
-    const comment = (this.constructor as typeof CommentStore).createComment(json)
+    const comment = (this.constructor as typeof CommentStore).createComment(json) as C
     if (comment.isDiscussion && !comment.isOpened && !json.restored) {
       throw new Error('Can only create open status discussion.')
     }
