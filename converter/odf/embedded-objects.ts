@@ -48,15 +48,15 @@ export class EmbeddedObjects {
     return { equation: makeEquation(content), size }
   }
 
-  /** A text that has nothing but a table to show counts as a sheet, too. */
+  /** A text that is mostly a table (`mainTable`) counts as a sheet, too. */
   readSheet(folder: string): EmbeddedSheet | undefined {
     const content = this.#contentOf(folder)
     const text = descendant(content, 'office:body', 'office:text')
     const table = text
-      ? onlyTable(text)
+      ? mainTable(text)
       : descendant(content, 'office:body', 'office:spreadsheet', 'table:table')
     if (!table) return undefined
-    // To tell that a text is a sheet takes reading all of it. The cells themselves are paid for by whoever writes them.
+    // Sheets may be long, but no more of them is written than their frame shows.
     if (text) this.#payFor(folder)
     const area = this.#readSeen(folder, text ? 'ViewArea' : 'VisibleArea')
     // That of a text counts from the edge of its page.
@@ -117,8 +117,11 @@ export class EmbeddedObjects {
   }
 }
 
-/** The table of a text that has nothing else to show. */
-function onlyTable(text: XmlElement): XmlElement | undefined {
+/**
+ * The table of a text that has no other one, nor a section with words. Paragraphs beside it are left out: a frame shows either,
+ * and the table says more.
+ */
+function mainTable(text: XmlElement): XmlElement | undefined {
   const [table, ...others] = elements(text).filter(
     part => part.name === 'table:table' || plainText(part).trim() !== '',
   )
