@@ -26,6 +26,8 @@ const headOffset = { width: 0, height: 4, firstNumber: 32, leavesTitlesBare: 37 
 
 /** in the entry of a slide or master */
 const entryOffset = { part: 0, id: 12 } as const
+/** bytes; what is shorter in a damaged file names no page */
+const entrySize = 16
 
 /** What the document says of all slides. */
 export class DeckDocument {
@@ -74,7 +76,7 @@ export class DeckDocument {
     const pages: { id: number; partNumber: number; records: ArtRecord[] }[] = []
     for (const record of this.#inner(deckRecord.slideList, list)) {
       const { type, content } = record
-      if (type === deckRecord.slideEntry) {
+      if (type === deckRecord.slideEntry && content.length >= entrySize) {
         pages.push({
           id: content.u32(entryOffset.id),
           partNumber: content.u32(entryOffset.part),
@@ -101,6 +103,8 @@ export class DeckDocument {
     let text = 0
     for (const record of list ? readRecords(list.content) : []) {
       if (record.type === deckRecord.outlineNumberingsHead) {
+        // Nobody knows whose numbers follow.
+        if (record.content.length < 4) break
         const page = record.content.u32(0)
         ofText = found.get(page) ?? []
         found.set(page, ofText)

@@ -20,3 +20,11 @@ it('reads no table over and over that thousands of edits name', () => {
   // Reading the table for each edit takes a minute.
   expect(performance.now() - start).toBeLessThan(5000)
 })
+
+it('finds the parts of the last edit where the one before it is cut off', () => {
+  const former = record(deckRecord.lastEdit, 0, u32(0))
+  const places = record(deckRecord.places, 0, u32(1 | (1 << 20)), u32(5))
+  const last = record(deckRecord.lastEdit, 0, [0, 0, 8, 8 + former.length, 1].flatMap(u32))
+  const stream = Uint8Array.from([record(0, 0), former, places, last].flat())
+  expect(new SavedParts(streamFileOf({ [deckStream]: stream })).places.get(1)).toBe(5)
+})

@@ -60,7 +60,7 @@ export class SavedParts {
   #readEdits(last: ArtRecord): void {
     // Edits and their tables share no bytes. Those of a damaged file may be named over and over.
     let left = this.stream.length
-    for (let edit: ArtRecord | undefined = last; edit && isEdit(edit); ) {
+    for (let edit: ArtRecord | undefined = last; isEdit(edit); ) {
       const table = readRecord(this.stream, edit.content.u32(placesOffset))
       left -= recordSize(edit) + (table ? recordSize(table) : 0)
       if (left < 0) return
@@ -85,6 +85,7 @@ export class SavedParts {
   }
 }
 
-function isEdit(record: ArtRecord | undefined): boolean {
-  return record?.type === deckRecord.lastEdit
+/** One that is cut off can't say where anything is. */
+function isEdit(record: ArtRecord | undefined): record is ArtRecord {
+  return record?.type === deckRecord.lastEdit && record.content.length >= documentOffset + 4
 }

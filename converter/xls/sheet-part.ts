@@ -91,7 +91,7 @@ class SheetWriter implements CellTaker {
   finish(): void {
     const { file, part, media, charts } = this.#target
     this.sizes.finish()
-    this.#xml.rules.push(...this.#rules.write())
+    this.#xml.rules = this.#rules.write()
     file.add(part, this.#xml.write())
     if (!this.#globals.isOld) {
       const addChart = (start: number) => charts.add(start)

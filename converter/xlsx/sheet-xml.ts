@@ -43,7 +43,7 @@ export class SheetXml {
   readonly columns: string[] = []
   readonly links: string[] = []
   /** The filter, what cells may hold and what changes their look by what they hold. */
-  readonly rules: string[] = []
+  rules: readonly string[] = []
   readonly #merged: string[] = []
   readonly #rows = new Map<number, RowXml>()
   /** The cells of the current row. They are joined at its end, as a long sheet would have millions of texts. */

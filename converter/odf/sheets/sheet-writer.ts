@@ -96,7 +96,7 @@ export class SheetWriter {
     }
     const tabColor = readColor(look.get('table:tab-color') ?? look.get('tableooo:tab-color'))
     if (tabColor) this.#xml.tabColor = `<tabColor rgb="${tabColor}"/>`
-    this.#xml.rules.push(...writeSheetRules(table, book, this.#styles, this.#formats, this.#areas))
+    this.#xml.rules = writeSheetRules(table, book, this.#styles, this.#formats, this.#areas)
     this.#xml.columns.push(...this.#columns.write())
     const { file, part } = this.#target
     file.add(part, this.#xml.write())
@@ -171,6 +171,8 @@ export class SheetWriter {
     /** the last joined cells up to `col`: those that a covered cell belongs to */
     let joined: JoinedArea | undefined
     for (const cell of cells) {
+      // Damaged files have cells beyond the end of their row.
+      if (col >= sheetLimits.cols) return
       const { attributes } = cell
       const count = readCount(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       const place = { row, col }

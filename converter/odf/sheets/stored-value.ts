@@ -14,8 +14,6 @@ export interface StoredValue {
   readonly usualFormat?: string
 }
 
-type Attributes = Readonly<Record<string, string>>
-
 /** What results that are true or false show in some languages. They are stored as the numbers 1 and 0. */
 const truths = new Set(
   'TRUE FALSE WAHR FALSCH VRAI FAUX VERO FALSO VERDADERO VERDADEIRO WAAR ONWAAR PRAWDA FAŁSZ ИСТИНА ЛОЖЬ'.split(
@@ -38,7 +36,7 @@ export function readStoredValue(cell: XmlElement): StoredValue {
 }
 
 /** Undefined where no number is stored. */
-function readNumber(attributes: Attributes): number | undefined {
+function readNumber(attributes: XmlElement['attributes']): number | undefined {
   switch (attributes['office:value-type']) {
     case 'float':
     case 'percentage':

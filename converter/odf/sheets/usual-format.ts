@@ -43,6 +43,8 @@ function findCurrencyFormat(code: string): string {
     style: 'currency',
     currency: code,
     currencyDisplay: 'narrowSymbol',
+    // The zeros of the decimals become those of the code.
+    numberingSystem: 'latn',
   })
   return format
     .formatToParts(0)

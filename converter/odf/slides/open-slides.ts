@@ -175,8 +175,7 @@ class SlideWriter {
 
   /** Slides without a name of their own are "page2" here, while links call them as their program shows them: "Slide 2". */
   #findSlide(name: string): string | undefined {
-    const number = /^\D+ (\d+)$/.exec(name)?.[1]
-    return this.#slides.get(name) ?? this.#slides.get(`page${number}`)
+    return this.#slides.get(name) ?? this.#slides.get(name.replace(/^\D+ (?=\d+$)/, 'page'))
   }
 
   #partsOf(part: string): DrawingParts {

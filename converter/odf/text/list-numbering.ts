@@ -5,7 +5,7 @@ import { outlineName } from './headings.ts'
 import { hasLabel, readLevelIndents } from './list-level.ts'
 import { usualStyle, withAllLevels } from './list-style-levels.ts'
 import { makeNumberingPart, type NumberedList } from './numbering-part.ts'
-import { type ListPlace, makeIndents } from './paragraph-indents.ts'
+import { type ItemPlace, makeIndents } from './paragraph-indents.ts'
 
 /** What a list counts from */
 interface FirstNumber {
@@ -66,14 +66,14 @@ export class ListNumbering {
   }
 
   /** The place of an item's first paragraph, which has the number or sign. */
-  placeAt(number: number, level: number): ListPlace {
+  placeAt(number: number, level: number): ItemPlace {
     const style = elements(this.#listAt(number).style)[level]
     const isOlder = style !== undefined && !hasLabel(style)
     return { number, level, isNumbered: true, indents: style && readLevelIndents(style), isOlder }
   }
 
   /** The place of the other paragraphs of an item, below the text of the first. */
-  placeBelow(number: number, level: number): ListPlace {
+  placeBelow(number: number, level: number): ItemPlace {
     const place = this.placeAt(number, level)
     const left = Number(place.indents?.attributes['w:left'] ?? 0)
     return { ...place, isNumbered: false, indents: makeIndents(left) }

@@ -5,7 +5,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
  * paragraph on its page. Where pages end, files note when they are saved.
  */
 export class PageDrawings {
-  readonly #waiting: { readonly page: number; readonly runs: readonly XmlElement[] }[] = []
+  #waiting: { readonly page: number; readonly runs: readonly XmlElement[] }[] = []
   /** 0 before the first paragraph, which may itself begin a page */
   #page = 0
   /** Whether any may be for the current page. Most paragraphs have nothing to look for. */
@@ -27,8 +27,7 @@ export class PageDrawings {
     this.#mayBeDue = false
     this.#page = Math.max(this.#page, 1)
     const taken = this.#waiting.filter(({ page }) => page <= this.#page)
-    const kept = this.#waiting.filter(({ page }) => page > this.#page)
-    this.#waiting.splice(0, this.#waiting.length, ...kept)
+    this.#waiting = this.#waiting.filter(({ page }) => page > this.#page)
     return taken.flatMap(({ runs }) => runs)
   }
 

@@ -1,5 +1,6 @@
 import { textDrawing } from '../../art/text-drawing.ts'
 import { noLine } from '../../drawing/color/no-paint.ts'
+import { emuFromTwips } from '../../drawing/units.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
@@ -11,6 +12,7 @@ import type { OdfStyles } from '../odf-styles.ts'
 import type { Properties } from '../properties.ts'
 import { sideOf } from '../side-of.ts'
 import { layoutOf, pageLook } from './page-masters.ts'
+import { usualHeight, usualMargin, usualWidth } from './page-size.ts'
 
 /** Six hex digits; undefined for pages without a colour. */
 export const pageColor = (page: XmlElement | undefined, styles: OdfStyles): string | undefined =>
@@ -112,15 +114,18 @@ export function makePageGround(
 /** What is filled of a page. Older programs leave its margins free, newer ones only around a single picture. */
 function placeOn(page: XmlElement, styles: OdfStyles): Place {
   const properties = pageLook(page, styles)
-  const length = (name: string) => readEmu(properties.get(name)) ?? 0
-  const size = { width: length('fo:page-width'), height: length('fo:page-height') }
+  const size = {
+    width: readEmu(properties.get('fo:page-width')) ?? emuFromTwips(usualWidth),
+    height: readEmu(properties.get('fo:page-height')) ?? emuFromTwips(usualHeight),
+  }
   const look = styles.propertiesOf('drawing-page', page.attributes['draw:style-name'])
   const isSingle = /^(?:stretch|no-repeat)$/.test(properties.get('style:repeat') ?? '')
   const isWhole = properties.has('draw:fill') && !isSingle
   if (isWhole || look.get('draw:background-size') === 'full') {
     return { x: 0, y: 0, ...size, turn: 0 }
   }
-  const margin = (side: string) => readEmu(sideOf(properties, 'fo:margin', side)) ?? 0
+  const margin = (side: string) =>
+    readEmu(sideOf(properties, 'fo:margin', side)) ?? emuFromTwips(usualMargin)
   const [x, y] = [margin('left'), margin('top')]
   return {
     x,

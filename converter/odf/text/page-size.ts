@@ -8,7 +8,7 @@ import { findPage, pageLook } from './page-masters.ts'
 /* All lengths are 1/20 pt. */
 
 /** 2 cm */
-const usualMargin = 1134
+export const usualMargin = 1134
 
 /** That of A4 paper, as is the height. */
 export const usualWidth = 11_906

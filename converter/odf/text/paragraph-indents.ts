@@ -7,7 +7,14 @@ import type { Properties } from '../properties.ts'
 import { runsLeft } from '../runs-left.ts'
 import { sideOf } from '../side-of.ts'
 
-export interface ListPlace {
+/** Where a paragraph stands in a list */
+export interface ListPlace extends ItemPlace {
+  /** The paragraph is in the list by its style, not by the text around it. */
+  readonly isOfStyle: boolean
+}
+
+/** What a list says of the place */
+export interface ItemPlace {
   /** that of the list, as `ListNumbering` gives it */
   readonly number: number
   /** counted from 0 */
@@ -18,8 +25,6 @@ export interface ListPlace {
   readonly indents: XmlElement | undefined
   /** Its indents add to those of the paragraph. */
   readonly isOlder: boolean
-  /** The paragraph is in the list by its style, not by the text around it. */
-  readonly isOfStyle?: boolean
 }
 
 /** `w:ind` of a paragraph that has these `properties`, up to its border. */

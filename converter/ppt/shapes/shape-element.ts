@@ -34,7 +34,7 @@ export function shapeElement(
   const whole = source.deck.parents.complete(shape)
   if (!box || whole.options.flag(option.shapeFlags, hiddenFlag)) return undefined
   const upright = uprightBox(box, whole)
-  if (shape.space) return groupElement(shape, upright, source)
+  if (shape.space) return groupElement(shape, { space: shape.space, box: upright }, source)
   const role = readRole(shape)
   const paint = paintSource(source)
   const picture = whole.options.number(option.picture) ?? 0
@@ -50,7 +50,7 @@ export function shapeElement(
   ])
   return makeElement('p:pic', {}, [
     headElement('p:nvPicPr', whole, role, source),
-    framedPicture(id, whole.options, source.look.colors, readPictureColors(whole, paint.colors)),
+    framedPicture(id, whole.options, paint.colors, readPictureColors(whole, paint.colors)),
     properties,
   ])
 }
@@ -108,8 +108,9 @@ function headElement(
   ])
 }
 
-function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement {
-  const table = tableElement(group, box, source, paintSource(source))
+function groupElement(group: Shape, place: GroupPlace, source: PageSource): XmlElement {
+  const { box } = place
+  const table = tableElement(group, place, source)
   if (table) {
     return makeElement('p:graphicFrame', {}, [
       headElement('p:nvGraphicFramePr', group, readRole(group), source),
@@ -117,7 +118,6 @@ function groupElement(group: Shape, box: ArtBox, source: PageSource): XmlElement
       makeElement('a:graphic', {}, [makeElement('a:graphicData', {}, [table])]),
     ])
   }
-  const place = { space: group.space!, box }
   return makeElement('p:grpSp', {}, [
     headElement('p:nvGrpSpPr', group, readRole(group), source),
     makeElement('p:grpSpPr', {}, [groupPlaceElement(group, box)]),

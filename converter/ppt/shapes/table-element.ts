@@ -2,11 +2,12 @@ import { lineElement } from '../../art/line-element.ts'
 import { option } from '../../art/option-numbers.ts'
 import { fillElement } from '../../art/paint-elements.ts'
 import type { PaintSource } from '../../art/paint-source.ts'
-import { placeMember } from '../../art/place-element.ts'
+import { type GroupPlace, placeMember } from '../../art/place-element.ts'
 import type { ArtBox, Shape } from '../../art/shape.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageSource } from '../page-source.ts'
+import { paintSource } from './paint-source.ts'
 import { readRole } from './shape-role.ts'
 import { readShapeText, textElement } from './shape-text.ts'
 import {
@@ -25,22 +26,22 @@ const tableFlag = 0x01
  * how high their rows are: only a table's grow with their text. Undefined for all other groups.
  */
 export function tableElement(
-  { options, space, members }: Shape,
-  box: ArtBox,
+  { options, members }: Shape,
+  place: GroupPlace,
   source: PageSource,
-  paint: PaintSource,
 ): XmlElement | undefined {
   const isTable = ((options.number(option.tableFlags) ?? 0) & tableFlag) !== 0
-  if (!isTable || !space) return undefined
+  if (!isTable) return undefined
   const shapes = members.filter(({ preset }) => preset !== straightLine)
   const lefts = edgesOf(shapes.flatMap(({ box }) => (box ? [box.left, box.left + box.width] : [])))
   const tops = edgesOf(shapes.flatMap(({ box }) => (box ? [box.top, box.top + box.height] : [])))
-  const onPage = (part: Partial<ArtBox>) => placeMember({ ...space, ...part }, { space, box })
+  const onPage = (part: Partial<ArtBox>) => placeMember({ ...place.space, ...part }, place)
   const widths = lengthsBetween(lefts).map(width => onPage({ width }).width)
   const heights = lengthsBetween(tops).map(height => onPage({ height }).height)
   const cells = findCells(shapes, lefts, tops)
   if (!cells) return undefined
   const lines = findLines(members, lefts, tops, source)
+  const paint = paintSource(source)
   const grid = heights.map(() => widths.map(() => makeElement('a:tc')))
   for (const cell of cells) {
     const { column, row, columns, rows } = cell

@@ -5,7 +5,7 @@ import { bulletElements, bulletKeys } from './bullet-elements.ts'
 import type { ParagraphFormat } from './paragraph-format.ts'
 import type { LookSource } from './text-color.ts'
 
-/* What modern files call these, by the number that older ones have for them. */
+/** What modern files call these, by the number that older ones have for them. */
 const aligns = ['l', 'ctr', 'r', 'just', 'dist', 'thaiDist', 'justLow']
 const tabTypes = ['l', 'ctr', 'r', 'dec']
 

@@ -18,8 +18,14 @@ export interface Stop {
   readonly opacity: number
 }
 
-export const spread = (stops: readonly Stop[], from: number, to: number): Stop[] =>
-  stops.map(stop => ({ ...stop, at: from + stop.at * (to - from) }))
+/**
+ * Stops from 0 to 1, moved to between two places. They stay in order also where the gradient runs backwards: of two at the
+ * same place, which make a hard edge, the other one comes first then.
+ */
+export function spread(stops: readonly Stop[], from: number, to: number): Stop[] {
+  const moved = stops.map(stop => ({ ...stop, at: from + stop.at * (to - from) }))
+  return from > to ? moved.reverse() : moved
+}
 
 /** What is seen at a place between stops, which stand in order. */
 export function mixedAt(stops: readonly Stop[], at: number): Stop {
@@ -33,7 +39,7 @@ export function mixedAt(stops: readonly Stop[], at: number): Stop {
   return { at, color, opacity: mix(last.opacity, next.opacity) }
 }
 
-/** Their places count from the gradient's start to its end. They may stand in any order, while `mixedAt` takes them sorted. */
+/** In order. Their places count from the gradient's start to its end. */
 export function readStops(
   gradient: XmlElement | undefined,
   opacity: Opacity,
@@ -59,7 +65,7 @@ function readColors(gradient: XmlElement | undefined): readonly Stop[] {
       color: readColor(attributes['loext:color-value'] ?? attributes['svg:stop-color']) ?? '000000',
       opacity: toShare(readPart(attributes['svg:stop-opacity'], 1)),
     }))
-  if (stops.length) return stops
+  if (stops.length) return inOrder(stops)
   const attributes = gradient?.attributes ?? {}
   const colorAt = (end: string) =>
     shaded(attributes[`draw:${end}-color`], attributes[`draw:${end}-intensity`])
@@ -73,20 +79,35 @@ function readFading({ element, start, end }: Opacity): readonly Omit<Stop, 'colo
       { at: 0, opacity: start },
       { at: 1, opacity: end },
     ]
-  return stops.map(({ attributes }) => ({
-    at: readPart(attributes['svg:offset'], 0),
-    opacity: toShare(readPart(attributes['svg:stop-opacity'], 1)),
-  }))
+  return inOrder(
+    stops.map(({ attributes }) => ({
+      at: readPart(attributes['svg:offset'], 0),
+      opacity: toShare(readPart(attributes['svg:stop-opacity'], 1)),
+    })),
+  )
 }
 
-/** A stop wherever the colour or the opacity has one, in no order. */
+const inOrder = <Placed extends { readonly at: number }>(stops: readonly Placed[]): Placed[] =>
+  stops.toSorted((a, b) => a.at - b.at)
+
+/** A stop wherever the colour or the opacity has one, and two where either has a hard edge. */
 function joined(colors: readonly Stop[], fading: readonly Omit<Stop, 'color'>[]): Stop[] {
   const grey = fading.map(stop => ({ ...stop, color: '000000' }))
-  const places = new Set([...colors, ...fading].map(({ at }) => at))
-  return [...places].map(at => {
-    const seen = mixedAt(colors, at)
-    return { ...seen, opacity: seen.opacity * mixedAt(grey, at).opacity }
+  const places = new Set(inOrder([...colors, ...fading]).map(({ at }) => at))
+  return [...places].flatMap(at => {
+    const [before, behind] = sidesOf(colors, at)
+    const [fadingBefore, fadingBehind] = sidesOf(grey, at)
+    const first = { ...before, opacity: before.opacity * fadingBefore.opacity }
+    if (before === behind && fadingBefore === fadingBehind) return [first]
+    return [first, { ...behind, opacity: behind.opacity * fadingBehind.opacity }]
   })
+}
+
+/** What is seen right before a place and right behind it: the same, unless several stops stand there. */
+function sidesOf(stops: readonly Stop[], at: number): readonly [before: Stop, behind: Stop] {
+  const there = stops.filter(stop => stop.at === at)
+  const [first = mixedAt(stops, at)] = there
+  return [first, there.at(-1) ?? first]
 }
 
 /** A share: "25%" or "0.25" */

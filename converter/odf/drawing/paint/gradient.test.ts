@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { makeElement } from '../../../xml/make-element.ts'
 import { parseXml } from '../../../xml/parse-xml.ts'
-import { childElement, descendant, elements } from '../../../xml/xml-element.ts'
+import { childElement, descendant, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import { makeGradient } from './gradient.ts'
 import { keepDirection } from './keep-direction.ts'
 
@@ -17,6 +17,14 @@ it.each([
   const line = childElement(keepDirection(fill, { ...box, ...change }), 'a:lin')
   expect(Number(line?.attributes.ang) / 60_000).toBe(degrees)
 })
+
+function stopsOf(fill: XmlElement): string {
+  const seen = elements(childElement(fill, 'a:gsLst')!).map(
+    stop =>
+      `${Math.round(Number(stop.attributes.pos) / 1000)} ${descendant(stop, 'a:srgbClr')?.attributes.val}`,
+  )
+  return seen.join(', ')
+}
 
 const ends = 'draw:start-color="#ffffff" draw:end-color="#000000"'
 const webStops =
@@ -51,9 +59,21 @@ it.each([
     size: { width: 4, height: 3 },
     opacity: { start: 1, end: 1 },
   })
-  const seen = elements(childElement(fill, 'a:gsLst')!).map(
-    stop =>
-      `${Math.round(Number(stop.attributes.pos) / 1000)} ${descendant(stop, 'a:srgbClr')?.attributes.val}`,
+  expect(stopsOf(fill)).toBe(stops)
+})
+
+it.each([
+  ['outwards', 'square', { start: 1, end: 1 }, '0 0000ff, 50 0000ff, 50 ff0000, 100 ff0000'],
+  ['while it fades', 'linear', { start: 1, end: 0 }, '0 ff0000, 50 ff0000, 50 0000ff, 100 0000ff'],
+])('keeps the hard edge of a gradient that runs %s', (_, style, opacity, stops) => {
+  const colors = [
+    [0, '#ff0000'],
+    [0.5, '#ff0000'],
+    [0.5, '#0000ff'],
+    [1, '#0000ff'],
+  ].map(([at, color]) => `<loext:gradient-stop svg:offset="${at}" loext:color-value="${color}"/>`)
+  const gradient = parseXml(
+    `<draw:gradient draw:style="${style}">${colors.join('')}</draw:gradient>`,
   )
-  expect(seen.join(', ')).toBe(stops)
+  expect(stopsOf(makeGradient(gradient, { size: undefined, opacity }))).toBe(stops)
 })

@@ -123,14 +123,13 @@ function gradientAround({ x, y }: Point, path: GradientPath, stops: readonly Sto
   ])
 }
 
-/** Modern gradients end where the shape does: what lies beyond is cut off. */
+/** Modern gradients end where the shape does: what lies beyond is cut off. The stops have to be in order. */
 function stopList(stops: readonly Stop[]): XmlElement {
-  const sorted = [...stops].sort((a, b) => a.at - b.at)
-  const inside = sorted.filter(({ at }) => at >= 0 && at <= 1)
+  const inside = stops.filter(({ at }) => at >= 0 && at <= 1)
   const shown = [
-    ...(sorted[0]!.at < 0 ? [mixedAt(sorted, 0)] : []),
+    ...(stops[0]!.at < 0 ? [mixedAt(stops, 0)] : []),
     ...inside,
-    ...(sorted.at(-1)!.at > 1 ? [mixedAt(sorted, 1)] : []),
+    ...(stops.at(-1)!.at > 1 ? [mixedAt(stops, 1)] : []),
   ]
   return makeElement(
     'a:gsLst',

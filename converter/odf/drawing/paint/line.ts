@@ -10,6 +10,7 @@ import type { Properties } from '../../properties.ts'
 import { readViewBox, type ViewBox } from '../geometry/outline-path.ts'
 import { usualColors } from '../usual-drawing-look.ts'
 import type { Painted } from './fill.ts'
+import { readPart } from './gradient-stops.ts'
 
 export function makeLine(properties: Properties, styles: OdfStyles, painted: Painted): XmlElement {
   const get = (name: string) => properties.get(name)
@@ -17,13 +18,12 @@ export function makeLine(properties: Properties, styles: OdfStyles, painted: Pai
   if (kind === undefined) return makeBorder('a:ln', get('frame:border') ?? get('frame:border-top'))
   if (kind === 'none') return noLine
   const width = readEmu(get('svg:stroke-width')) ?? 0
-  const opacity = readShare(get('svg:stroke-opacity')) ?? Number(get('svg:stroke-opacity') ?? 1)
   const color = readColor(get('svg:stroke-color')) ?? usualColors.line
   const dash = kind === 'dash' && styles.find('draw:stroke-dash', get('draw:stroke-dash'))
   const cap = caps.get(get('svg:stroke-linecap') ?? '')
   const join = joins.get(get('draw:stroke-linejoin') ?? '')
   return makeElement('a:ln', { w: width, cap }, [
-    solidFill(color, Number.isFinite(opacity) ? opacity : 1),
+    solidFill(color, readPart(get('svg:stroke-opacity'), 1)),
     dash ? makeDashes(dash, width, cap !== undefined) : undefined,
     join ? makeElement(join) : undefined,
     makeEnd('start', 'a:headEnd', properties, styles),

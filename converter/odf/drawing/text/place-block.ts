@@ -4,7 +4,7 @@ import type { OdfStyles } from '../../odf-styles.ts'
 import type { Place } from '../place.ts'
 import type { ShapeStyle } from '../shape-style.ts'
 import { writeDrawnText } from './drawing-text.ts'
-import { blockSides, narrowRoom } from './place-lines.ts'
+import { blockSides, narrowRoom, widthOfLongest } from './place-lines.ts'
 import { readWritten, roomIn, setWritten } from './written-text.ts'
 
 const noReferences = {
@@ -19,9 +19,6 @@ interface BlockText {
   readonly style: ShapeStyle
   readonly styles: OdfStyles
 }
-
-/** px that the text may be wider than it is measured */
-const tolerance = 2
 
 /**
  * The same as `placeLines` for a shape in a text document. Its paragraphs are written elsewhere, so only the room around
@@ -47,8 +44,7 @@ export function placeBlock(
     return room
   }
   const lines = bodies.flatMap(each => setWritten(readWritten(each), whole.width).lines)
-  const width = Math.ceil(Math.max(...lines.map(line => line.width))) + tolerance
-  const spare = emuFromPx(whole.width - width)
+  const spare = emuFromPx(whole.width - widthOfLongest(lines))
   return spare > 0 ? narrowRoom(room, algn, spare) : room
 }
 

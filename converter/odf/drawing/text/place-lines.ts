@@ -1,4 +1,5 @@
 import { emuFromPx } from '../../../drawing/units.ts'
+import type { SetText } from '../../../fitting/fittable-text.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { replaceChildren } from '../../../xml/replace-children.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
@@ -16,6 +17,10 @@ export const blockSides: ReadonlyMap<string, Alignment> = new Map([
 
 /** px that lines may be wider than they are measured */
 const tolerance = 3
+
+/** px that a text needs to have none of these lines broken */
+export const widthOfLongest = (lines: SetText['lines']): number =>
+  lines.reduce((most, line) => Math.max(most, line.width), 0) + tolerance
 
 /**
  * A text that is narrower than its shape stands in it as one block, at the side that the shape names
@@ -37,8 +42,7 @@ export function placeLines(
   const settings = childElement(body, 'a:bodyPr')!
   const isWrapped = settings.attributes.wrap !== 'none'
   const { lines } = setWritten(readWritten(body), isWrapped ? room.width : Number.MAX_SAFE_INTEGER)
-  const width = lines.reduce((most, line) => Math.max(most, line.width), 0) + tolerance
-  const spare = emuFromPx(room.width - width)
+  const spare = emuFromPx(room.width - widthOfLongest(lines))
   if (lines.length === 1 || (!isWrapped && spare <= 0)) return alignAll(body, algn)
   if (spare <= 0) return body
   const placed = narrowRoom(settings, algn, spare)

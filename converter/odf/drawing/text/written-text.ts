@@ -1,6 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import type { MarkJson, NodeJson } from '../../../document-json.ts'
 import { readInteger, readPx, readShare } from '../../../drawing/read-values.ts'
+import { pxFromEmu } from '../../../drawing/units.ts'
 import { usualTextSize } from '../../../drawing/usual-text-size.ts'
 import type { SetText } from '../../../fitting/fittable-text.ts'
 import { scaleLetters } from '../../../fitting/scale-letters.ts'
@@ -34,8 +35,8 @@ export function roomIn(body: XmlElement, { width, height }: Place): LineRoom | u
     readPx(settings.lIns) + readPx(settings.rIns) + readPx(settings.spcCol) * (count - 1)
   const ends = readPx(settings.tIns) + readPx(settings.bIns)
   const room = {
-    width: (readPx(String(width)) - sides) / count,
-    height: (readPx(String(height)) - ends) * count,
+    width: (pxFromEmu(width) - sides) / count,
+    height: (pxFromEmu(height) - ends) * count,
   }
   return room.width > 0 && room.height > 0 ? room : undefined
 }

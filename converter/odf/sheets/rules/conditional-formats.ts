@@ -48,13 +48,13 @@ export function writeListedFormats(table: XmlElement, overlayOf: OverlayFinder):
       const rules = elements(format).flatMap(rule => {
         const { name, attributes } = rule
         if (name === 'calcext:color-scale') return writeScale(rule)
+        const style = attributes['calcext:apply-style-name'] ?? attributes['calcext:style']
+        if (!style) return []
         if (name === 'calcext:date-is') {
-          const overlay = overlayOf(encodeName(attributes['calcext:style'] ?? ''))
-          return writePeriod(attributes['calcext:date'] ?? '', overlay)
+          return writePeriod(attributes['calcext:date'] ?? '', overlayOf(encodeName(style)))
         }
-        const style = attributes['calcext:apply-style-name']
         const condition = readCondition(attributes['calcext:value'] ?? '', noShift)
-        return name === 'calcext:condition' && style && condition
+        return name === 'calcext:condition' && condition
           ? writeRule(condition, overlayOf(encodeName(style)), cell)
           : []
       })

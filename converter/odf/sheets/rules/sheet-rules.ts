@@ -1,3 +1,4 @@
+import type { CellPlace } from '../../../xlsx/sheet-xml.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
 import { readCellAddress } from '../cell-address.ts'
@@ -54,7 +55,7 @@ export function writeSheetRules(
 }
 
 /** From the cell that a rule was written for, such as "Sheet1.A1", to the first one that it holds for. */
-function shiftBetween(base: string | undefined, first: { row: number; col: number }): Shift {
+function shiftBetween(base: string | undefined, first: CellPlace): Shift {
   const cell = readCellAddress(base)
   return { rows: first.row - (cell.row ?? first.row), cols: first.col - (cell.col ?? first.col) }
 }
