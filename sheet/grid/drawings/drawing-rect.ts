@@ -16,9 +16,14 @@ export function getRenderPosition({ viewport }: SheetView, position: DrawingPosi
   return {
     top: Math.round(top * zoom) + viewport.getTopOffset(),
     left: Math.round(left * zoom) + viewport.getLeftOffset(),
-    width: Math.round(width * zoom),
-    height: Math.round(height * zoom),
+    width: zoomSize(width, zoom),
+    height: zoomSize(height, zoom),
   }
+}
+
+/** A thin line still shows in a small sheet. What has no size, as among hidden rows, gets none. */
+function zoomSize(size: DrawingPx, zoom: number): LayoutPx {
+  return size > 0 ? Math.max(Math.round(size * zoom), 1) : 0
 }
 
 /** The other way round: px at zoom 1 from the first cell. */

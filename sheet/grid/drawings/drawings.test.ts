@@ -45,6 +45,13 @@ describe('drawings lie over their cells', () => {
     })
   })
 
+  it('as thin lines too, however small the sheet is shown', () => {
+    const line = { ...image(10, 20), pos: { type: 0, top: 10, left: 20, width: 100, height: 1 } }
+    const { grid, plugin } = open([line])
+    grid.setZoomLevel(0.4)
+    expect(plugin.getDrawingViewPosition('a')).toMatchObject({ width: 40, height: 1 })
+  })
+
   it('beside the marks of groups', () => {
     const from = { row: 1, col: 0, rowOffset: 4, colOffset: 20 }
     const anchored = { id: 'a', type: 'img', pos: { type: 1, from, ...size } }

@@ -99,7 +99,11 @@ export function init(
       return loaded
     },
     abort() {
-      void started.then(loading => loading.abort())
+      // A start that failed has nothing to end, and `next` tells of it.
+      void started.then(
+        loading => loading.abort(),
+        () => {},
+      )
       destroy(key)
     },
   }

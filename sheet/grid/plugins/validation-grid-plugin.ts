@@ -65,6 +65,7 @@ export class ValidationGridPlugin extends GridPlugin {
     const zoom = this.hot.getZoomLevel()
     const point = view.getViewPoint(event)
     const middle = y + height / 2
+    // The arrow stands at the end of the cell: frozen columns hide it only with all of the cell.
     const isUnderFrozen =
       cell.row >= getFrozenCount(view.viewport, this.getSheet()!, 'row') &&
       middle <= view.getFreezeSize().freezeHeight

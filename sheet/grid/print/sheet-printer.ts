@@ -96,6 +96,7 @@ export abstract class SheetPrinter<Options extends PrintOptions = PrintOptions> 
         if (isChart) drawer.fillBound({ x, y, width, height }, '#FFFFFF')
         context.drawImage(picture, x, y, width, height)
         if (!isChart) return
+        // By convention, the frame is darker on paper than in the grid.
         context.strokeStyle = '#000000'
         context.lineWidth = 1
         context.strokeRect(x - 0.5, y - 0.5, width, height)

@@ -5,6 +5,7 @@ import {
   DrawingAnchorType,
   type DrawingPosition,
   isAbsolute,
+  isDrawingPosition,
   isTwoAnchor,
   type OneAnchorPosition,
   type TwoAnchorPosition,
@@ -83,7 +84,7 @@ export class DrawingPositionConverter {
 
   #convert(position: DrawingPosition, type: keyof PositionsByType): DrawingPosition {
     // Apps hand positions over, too, and not all have checked them.
-    if (position.type === null) throw new Error('not a DrawingPosition')
+    if (!isDrawingPosition(position)) throw new Error('not a DrawingPosition')
     if (position.type === type) return position
     const { top, left, bottom, right } = this.drawingPositionToBBox(position)
     const size = { height: bottom - top, width: right - left }
