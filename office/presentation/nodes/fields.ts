@@ -22,6 +22,10 @@ export class PageNumberType extends InlineFieldTextType {
     return String(node.getState<number>('slide_num') ?? '#')
   }
 
+  override getAltText(node: Node): string {
+    return this.getFieldText(node)
+  }
+
   override toRenderDOM(node: Node): RenderSpec {
     return ['span', this.getFieldText(node)]
   }

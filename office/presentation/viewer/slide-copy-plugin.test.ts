@@ -50,7 +50,12 @@ const doc = () =>
         ],
       },
     },
-    { objects: [tableBox] },
+    {
+      objects: [
+        tableBox,
+        textBox(paragraph(' of two', {}, { type: 'text', text: 'page ' }, { type: 'page_number' })),
+      ],
+    },
   )
 
 /** Where the slide shows a text, as a place in that text. */
@@ -75,6 +80,7 @@ it.each([
   ['items with their numbers', 0, 'first', 0, 'another', '1.\tfirst of all the items\n2.\tanother'],
   ['one text after the other', 0, 'below', 0, 'first', 'below\n1.\tthe first'],
   ['the rows of a table', 1, 'long', 1, 'b2', 'long cell\tb1\na2\tb2'],
+  ['the number of a slide', 1, 'page', 1, 'of', 'page 2 of'],
   ['from slide to slide', 0, 'another', 1, 'cell', '2.\tanother\na long cell\t'],
   ['what stands behind the slide', 0, 'note', 0, 'each', 'note that stands behind each'],
 ])('copies %s', async (_name, fromSlide, from, toSlide, to, text) => {
