@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { getInputParser } from '#sheet/model/locale/input-parser.ts'
 import { LocaleHelper } from '#sheet/model/locale/locale-helper.ts'
 import { localeOf } from './browser-locale.ts'
 
@@ -14,6 +15,18 @@ it.each([
   const format = (code: string, value: number) => helper.getSSF().format(code, value).v
   expect([format('#,##0.00', 1234.5), format('mmmm', 45077)]).toEqual([number, month])
   expect(format(helper.getData().short_date, 45077)).toBe(date)
+})
+
+it.each([
+  ['en-US', '5/31/2023'],
+  ['ar-EG', '31/5/2023'],
+  ['bg-BG', '31.5.2023'],
+  ['cs-CZ', '31.5.2023'],
+  ['cs-CZ', '31. 5. 2023'],
+  ['hu-HU', '2023.5.31'],
+])('reads dates as people type them in %s: %s', (language, text) => {
+  const { locale, locale_info } = localeOf(language)
+  expect(getInputParser(new LocaleHelper(locale, locale_info)).parse(text)?.v).toBe(45077)
 })
 
 it.each([

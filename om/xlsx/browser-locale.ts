@@ -32,7 +32,6 @@ export function localeOf(language: string): WorkbookLocale {
   const numberParts = new Intl.NumberFormat(language, intlOptions).formatToParts(1234567.8)
   const symbolOf = (type: string): string | undefined =>
     numberParts.find(part => part.type === type)?.value
-  const dateParts = new Intl.DateTimeFormat(language, intlOptions).formatToParts(someSunday)
   // In East Asia "mmm" and "ddd" are English: other codes stand for names there.
   const hasOwnNames = !/^(?:ja|ko|zh)\b/.test(language)
   return {
@@ -44,10 +43,19 @@ export function localeOf(language: string): WorkbookLocale {
       // As in 12,34,567.
       group_pairs: numberParts.filter(({ type }) => type === 'integer')[1]?.value.length === 2,
       ...(hasOwnNames && listNames(language)),
-      date_patterns: [dateParts.map(({ type, value }) => dateLetters[type] ?? value).join('')],
+      date_patterns: listDatePatterns(language),
       short_date: shortDateOf(language),
     },
   }
+}
+
+/** Dates as the language writes them, and as people type them: without blanks, words and marks of direction. */
+function listDatePatterns(language: string): string[] {
+  const parts = new Intl.DateTimeFormat(language, intlOptions).formatToParts(someSunday)
+  const written = parts.map(({ type, value }) => dateLetters[type] ?? value).join('')
+  const [separator = '/'] = /[^DMY\s\p{Cf}]/u.exec(written) ?? []
+  const typed = parts.flatMap(({ type }) => dateLetters[type] ?? []).join(separator)
+  return [...new Set([written, typed])]
 }
 
 /** Browsers may also name the script, as in "zh-Hans-CN", and settings of the device. */

@@ -136,6 +136,7 @@ export async function buildMovedLines(
   const toBlock = (span: Span) => toLineRange(sheet, axis, span)
   const first = toBlock({ from: start, to: middle - 1 })
   const second = toBlock({ from: middle, to: middle + amount2 - 1 })
+  // Whichever was moved, it comes to the same as the first block moving behind the second.
   await context.demandAllowed([
     await context.checkRanges(id, [first]),
     await context.checkInsertable(id, axis, middle + amount2),

@@ -195,7 +195,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
 
   /**
    * Changes wait for this while the workbook is loading: the parts that are still to come count rows and columns as they
-   * were. Undefined once all is there.
+   * were. Undefined once all is there. Where the loading has failed, so do they: who saved them would lose what never came.
    */
   untilWhole(): Promise<unknown> | undefined {
     return this.#finishLoading?.()
