@@ -196,6 +196,22 @@ it('finds the picture behind a chart in the folder of the chart', async () => {
   expect(targets).toEqual(['Object 1/media/a.png'])
 })
 
+it('shows a chart on each slide that names it', async () => {
+  const cell = '<table:table-cell office:value="1"><text:p>1</text:p></table:table-cell>'
+  const chart = `<chart:chart chart:class="chart:bar">
+    <chart:plot-area><chart:series chart:values-cell-range-address="local-table.A1:.A1"/></chart:plot-area>
+    <table:table><table:table-row>${cell}</table:table-row></table:table></chart:chart>`
+  const page = `<draw:page><draw:frame ${place}><draw:object xlink:href="./Object 1"/></draw:frame></draw:page>`
+  const deck = await openSlides({
+    content: page + page,
+    parts: { 'Object 1/content.xml': contentXml('chart', chart) },
+  })
+  expect([0, 1].map(slide => deck.objects(slide).map(({ type }) => type))).toEqual([
+    ['chart_box'],
+    ['chart_box'],
+  ])
+})
+
 it('gives East Asian letters their own size', async () => {
   const sizes = '<style:text-properties fo:font-size="20pt" style:font-size-asian="30pt"/>'
   const deck = await openSlides({
