@@ -23,6 +23,7 @@ const mostMarkup = 40_000_000
 /** The rule for `br` has spreadsheet programs keep the lines of a cell in one cell. */
 const rules =
   '<style type="text/css"><!--td {border: 1px solid #ccc;}br {mso-data-placement:same-cell;}--></style>'
+/** By convention, the table doesn't say that its sheet runs from right to left: only its texts do. */
 const tableStyle =
   'border-collapse:collapse;border:none;table-layout:fixed;color:#000000;font-size:10pt;'
 

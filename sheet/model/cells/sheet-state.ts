@@ -94,7 +94,7 @@ export function getLineState({ s, outlineLevel, collapse }: LineAttributes = {})
   }
 }
 
-/** One record for each row of the sheet. */
+/** One record for each row of the sheet. A row that only a filter view hides isn't `hidden` there. */
 export function getRowStates(sheet: ShownSheet): RowAttributes[] {
   const worksheet = sheet.getDataModel()
   return Array.from({ length: sheet.countRows() }, (_, row) => {
