@@ -62,11 +62,15 @@ export class DrawnRuns {
   write(parent: XmlElement, around: LettersAround): XmlElement[] {
     return parent.children.flatMap(child => {
       if (isElement(child)) return this.#writeInline(child, around)
-      return this.#scripts
-        .part(showOpenSigns(this.#space.join(child)), around.look)
-        .filter(run => run.text !== '')
-        .map(run => this.#makeRun(run.text, { ...around, look: run.look }))
+      return this.#writeWords(showOpenSigns(this.#space.join(child)), around)
     })
+  }
+
+  #writeWords(text: string, around: LettersAround): XmlElement[] {
+    return this.#scripts
+      .part(text, around.look)
+      .filter(run => run.text !== '')
+      .map(run => this.#makeRun(run.text, { ...around, look: run.look }))
   }
 
   #writeInline(element: XmlElement, around: LettersAround): XmlElement[] {
@@ -74,11 +78,11 @@ export class DrawnRuns {
     const { look } = around
     if (hidden.has(name)) return []
     if (ownSpaces.has(name)) this.#space.passOther()
-    if (name === 'text:s') {
-      return [this.#makeRun(countedSpaces(element), { ...around, look: this.#scripts.here(look) })]
-    }
-    if (name === 'text:tab') return [this.#makeRun('\t', around)]
-    if (name === 'text:line-break') return [makeElement('a:br', {}, [this.#runLook(around)])]
+    /** for what is no letter */
+    const here = { ...around, look: this.#scripts.here(look) }
+    if (name === 'text:s') return [this.#makeRun(countedSpaces(element), here)]
+    if (name === 'text:tab') return [this.#makeRun('\t', here)]
+    if (name === 'text:line-break') return [makeElement('a:br', {}, [this.#runLook(here)])]
     if (name === 'text:span') {
       const own = this.#looks.over(look, 'text', attributes['text:style-name'])
       return this.write(element, { ...around, look: own })
@@ -91,12 +95,12 @@ export class DrawnRuns {
     }
     if (name === 'text:page-number') {
       const number = makeElement('a:t', {}, ['‹#›'])
-      return [makeElement('a:fld', { type: 'slidenum' }, [this.#runLook(around), number])]
+      return [makeElement('a:fld', { type: 'slidenum' }, [this.#runLook(here), number])]
     }
     const field = this.#references.fieldText(element)
     if (field) this.#space.passOther()
     if (field && columns.test(field)) this.#hasColumns = true
-    return field === undefined ? this.write(element, around) : [this.#makeRun(field, around)]
+    return field === undefined ? this.write(element, around) : this.#writeWords(field, around)
   }
 
   #makeRun(text: string, around: LettersAround): XmlElement {

@@ -139,7 +139,8 @@ function writeScale(scale: XmlElement): string[] {
   const entries = childrenNamed(scale, 'calcext:color-scale-entry').slice(0, 3)
   const stops = entries.map(({ attributes }) => {
     const kind = stopKinds.get(attributes['calcext:type'] ?? '') ?? 'num'
-    return `<cfvo type="${kind}" val="${Number(attributes['calcext:value']) || 0}"/>`
+    // Not every value is a number: scales with formulas are left out where these rules are read.
+    return `<cfvo type="${kind}" val="${escapeXml(attributes['calcext:value'] ?? '')}"/>`
   })
   const colors = entries.map(({ attributes }) => {
     return `<color rgb="${readColor(attributes['calcext:color']) ?? 'ffffff'}"/>`
