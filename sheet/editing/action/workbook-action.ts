@@ -446,7 +446,10 @@ export class WorkbookAction extends EditRunner {
     return sheet.id
   }
 
-  /** False when the records can't or mustn't run. `tableId` is null for a new table. */
+  /**
+   * False when the records can't or mustn't run. `tableId` is null for a new table. Apps give the sheet first here, and the
+   * table first to `checkPivotTableCommands`.
+   */
   async execPivotCommand(
     sheetId: string,
     tableId: string | null,
