@@ -37,8 +37,13 @@ export const nest = (
   ],
 })
 
-export function pictureBox(name: string, box: Box, object: Linked): NodeJson {
+export function pictureBox(
+  name: string,
+  box: Box,
+  object: Linked & Pick<PageObject, 'alt'>,
+): NodeJson {
   const attrs: SlideAttrsJson<'image'> = { file_id: name, stroke: false }
+  if (object.alt) attrs.alt = object.alt
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 

@@ -117,6 +117,7 @@ function imageBox(
     file_id: fillingPicture(fadesWhole ? opaque : uncropped, box, images),
     ...strokeAttrs(line),
   }
+  if (object.alt) attrs.alt = object.alt
   if (fadesWhole) attrs.opacity = opacity
   if (outline.type !== 'rect') {
     const { shape_type, cust_points } = outlineAttrs(outline)

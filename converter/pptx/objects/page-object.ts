@@ -22,6 +22,8 @@ export interface PageObject {
   /** the ids of the comments on it */
   readonly comments?: readonly string[]
   readonly placeholder?: Placeholder
+  /** what a screen reader says of it, if it is a picture */
+  readonly alt?: string
 }
 
 /**

@@ -353,3 +353,18 @@ it('lets words be read through what a marker pen has drawn over them', () => {
   }
   expect([inkWith('maskPen'), inkWith('copyPen')]).toEqual([true, undefined])
 })
+
+it('hands on what its author says that a picture shows, but not what the pictures of a group show together', () => {
+  const names = (descr: string) => `<p:cNvPr id="2" name="" descr="${descr}"/>`
+  const described = (descr: string) =>
+    `<p:pic><p:nvPicPr>${names(descr)}</p:nvPicPr><p:blipFill><a:blip r:embed="picture"/></p:blipFill><p:spPr>${place(0, 0, 40, 20)}</p:spPr></p:pic>`
+  const { objects } = convertDeck({
+    slides: [
+      `${described(' a cat ')}<p:grpSp><p:nvGrpSpPr>${names('pets')}</p:nvGrpSpPr><p:grpSpPr/>${described('')}${described('a dog')}</p:grpSp>`,
+    ],
+    links: { picture: ['image', '../media/a.png'] },
+    parts: { 'ppt/media/a.png': new Uint8Array(1) },
+  })
+  const pictures = objects().flatMap(object => nodesOfType(object, 'image'))
+  expect(pictures.map(({ attrs }) => attrs?.alt)).toEqual(['a cat', undefined, 'a dog'])
+})

@@ -43,7 +43,9 @@ function readPlaced(shape: XmlElement, context: PageContext, frame: FigureFrame)
   const ties = readLinkAndComments(names, context)
   const objects =
     kind === 'grpSp' ? readGroup(shape, context, frame) : readMember(shape, context, frame)
-  return objects.map(object => ({ ...ties, ...object }))
+  // That of a group would be read out for each of its pictures.
+  const alt = kind === 'grpSp' ? undefined : names?.attributes.descr?.trim()
+  return objects.map(object => ({ ...ties, ...(alt && { alt }), ...object }))
 }
 
 /** Of a shape or group; they hold for all that it consists of, but for members that have their own. */

@@ -66,6 +66,13 @@ it('asks for the pictures of a slide when it comes near the view', async () => {
   expect(requested).not.toContain('far10')
 })
 
+it('has screen readers say what a picture shows', async () => {
+  const objects = [picture({ alt: 'a cat' }), picture({})]
+  const { slides } = await openSlides({ doc: presentationOf({ slide: { objects } }) })
+  const named = [...slides[0]!.querySelectorAll('[role=img]')]
+  expect(named.map(element => element.getAttribute('aria-label'))).toEqual(['a cat'])
+})
+
 it('fills shapes and slides with drawings that come with them, though no picture comes', async () => {
   const drawing = drawingUrl('<svg xmlns="http://www.w3.org/2000/svg"><path fill="url(#p)"/></svg>')
   const filled = shapeBox(transform, { fill: true, fill_config: { fill: drawing } })
