@@ -73,12 +73,13 @@ const isSeenThrough = (look: Properties): boolean =>
 /** The shape's text, which stands at the side that its style names. */
 function writeText({ place, outlineIn, style, source, content }: ShapeParts): XmlElement[] {
   const side = style.properties.get('draw:textarea-horizontal-align')
+  const block = { content, style, styles: source.styles, budget: source.parts.budget }
   const findPlace = () => textPlace(place, outlineIn(place))
   return source
     .writeText(content, style)
     .map(part =>
       part.name === 'a:bodyPr'
-        ? placeBlock(part, side, findPlace, { content, style, styles: source.styles })
+        ? placeBlock(part, side, findPlace, block)
         : placeLines(part, side, findPlace),
     )
 }

@@ -157,6 +157,7 @@ class SlideWriter {
   ): XmlElement[] {
     const parts = this.#partsOf(part)
     const references = {
+      budget: parts.budget,
       addLink: parts.addLink,
       addPicture: parts.addPicture,
       fieldText: (field: XmlElement) => slide && this.#fields.textOf(field, slide),

@@ -19,7 +19,7 @@ import { partLinedWords } from './lined-words.ts'
 import { makeNumberRun, withNoteNumber } from './note-numbers.ts'
 import { pageStart } from './page-starts.ts'
 import { makeRunProperties } from './run-properties.ts'
-import { ScriptLooks } from './script-looks.ts'
+import { ScriptLooks, withinBudget } from './script-looks.ts'
 import type { TextParts } from './text-parts.ts'
 
 /** Elements of which nothing is shown among the words around them, though they have text. */
@@ -120,9 +120,7 @@ export class RunWriter {
 
   #writeText(text: string, look: Properties): XmlElement[] {
     const parts = this.#scripts.part(text, look).flatMap(partLinedWords)
-    const { budget } = this.#around.parts
-    const isParted = parts.length === 1 || budget.affordElements(parts.length * elementsOfRun)
-    return (isParted ? parts : [{ text, look }]).map(part =>
+    return withinBudget(parts, { text, look }, this.#around.parts.budget).map(part =>
       this.#makeRun(makeElement('w:t', { 'xml:space': 'preserve' }, [part.text]), part.look),
     )
   }
@@ -182,6 +180,3 @@ export class RunWriter {
     return makeElement('w:r', {}, [makeRunProperties(look, this.#around.styles), content])
   }
 }
-
-/** The run, its properties and its text. */
-const elementsOfRun = 3

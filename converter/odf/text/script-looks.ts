@@ -1,3 +1,4 @@
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { complexWords } from '../../fonts/complex-words.ts'
 import { eastAsianLetters } from '../../fonts/east-asian-letters.ts'
 import { readPt } from '../lengths.ts'
@@ -15,7 +16,7 @@ export interface ScriptRun {
 /** Among these are all letters of scripts that have looks of their own. */
 const otherLetters = /[\u0590-\uffef]/
 
-/** Nobody writes a longer paragraph; one from a damaged file may change its script with every letter. */
+/** Nobody writes a longer paragraph. */
 const longest = 1_000_000
 
 /**
@@ -50,6 +51,22 @@ export class ScriptLooks {
     }
     return runs.filter(run => run.text !== '')
   }
+}
+
+/** The run, its properties and its text */
+const elementsOfRun = 3
+
+/**
+ * The parts of a text, or all of it in one look where the budget has no room for them: a damaged file may change its script
+ * with every letter.
+ */
+export function withinBudget(
+  parts: readonly ScriptRun[],
+  whole: ScriptRun,
+  budget: ReadingBudget,
+): readonly ScriptRun[] {
+  const isAffordable = parts.length <= 1 || budget.affordElements(parts.length * elementsOfRun)
+  return isAffordable ? parts : [whole]
 }
 
 function partEastAsian(text: string, look: Properties): ScriptRun[] {

@@ -1,14 +1,16 @@
+import type { ReadingBudget } from '../../../container/reading-budget.ts'
 import { showOpenSigns } from '../../../fonts/open-signs.ts'
 import { makeElement } from '../../../xml/make-element.ts'
 import { isElement, type XmlElement } from '../../../xml/xml-element.ts'
 import type { Properties } from '../../properties.ts'
 import { runsLeft } from '../../runs-left.ts'
-import { ScriptLooks } from '../../text/script-looks.ts'
+import { ScriptLooks, withinBudget } from '../../text/script-looks.ts'
 import { countedSpaces, WhiteSpace } from '../../white-space.ts'
 import type { TextLooks } from './text-looks.ts'
 
-/** What texts name that isn't in them. */
+/** What texts need of the file around them. */
 export interface TextReferences {
+  readonly budget: ReadingBudget
   addLink(address: string): string | undefined
   addPicture(path: string): string | undefined
   /** What a field shows, by the element's name; undefined for the text that the file has in it. */
@@ -67,10 +69,12 @@ export class DrawnRuns {
   }
 
   #writeWords(text: string, around: LettersAround): XmlElement[] {
-    return this.#scripts
-      .part(text, around.look)
-      .filter(run => run.text !== '')
-      .map(run => this.#makeRun(run.text, { ...around, look: run.look }))
+    if (text === '') return []
+    const { look } = around
+    const parts = this.#scripts.part(text, look)
+    return withinBudget(parts, { text, look }, this.#references.budget).map(part =>
+      this.#makeRun(part.text, { ...around, look: part.look }),
+    )
   }
 
   #writeInline(element: XmlElement, around: LettersAround): XmlElement[] {

@@ -1,3 +1,4 @@
+import type { ReadingBudget } from '../../../container/reading-budget.ts'
 import { emuFromPx } from '../../../drawing/units.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../../xml/xml-element.ts'
 import type { OdfStyles } from '../../odf-styles.ts'
@@ -18,6 +19,7 @@ interface BlockText {
   readonly content: XmlElement
   readonly style: ShapeStyle
   readonly styles: OdfStyles
+  readonly budget: ReadingBudget
 }
 
 /**
@@ -28,7 +30,7 @@ export function placeBlock(
   room: XmlElement,
   side: string | undefined,
   findPlace: () => Place,
-  { content, style, styles }: BlockText,
+  { content, style, styles, budget }: BlockText,
 ): XmlElement {
   const algn = blockSides.get(side ?? '')
   if (!algn || !elements(content).some(({ children }) => children.length > 0)) return room
@@ -36,7 +38,7 @@ export function placeBlock(
   const looks = [style.text.lookAt(0), styles.propertiesOf('paragraph', undefined)]
   const bodies = looks.flatMap(look => {
     const text = { ...style.text, lookAt: () => look }
-    return writeDrawnText(content, { ...style, text }, styles, noReferences)
+    return writeDrawnText(content, { ...style, text }, styles, { ...noReferences, budget })
   })
   const [body] = bodies
   const whole = body && roomIn(body, findPlace())
