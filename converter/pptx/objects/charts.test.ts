@@ -3,7 +3,7 @@ import { relationshipsXml } from '../../testing/make-package.ts'
 import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
 
 it('draws what belongs to a chart in the colours that it brought along', () => {
-  const frame = `<p:graphicFrame>${place(100, 50, 400, 200).replaceAll('a:xfrm', 'p:xfrm')}
+  const frame = `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="2" name="" descr="sales"/></p:nvGraphicFramePr>${place(100, 50, 400, 200).replaceAll('a:xfrm', 'p:xfrm')}
     <a:graphic><a:graphicData><c:chart r:id="chart"/></a:graphicData></a:graphic></p:graphicFrame>`
   const points = '<c:numLit><c:pt idx="0"><c:v>1</c:v></c:pt></c:numLit>'
   const corner = (name: string, x: number, y: number) =>
@@ -30,8 +30,9 @@ it('draws what belongs to a chart in the colours that it brought along', () => {
   })
   const [picture, chart, label] = objects()
   expect(picture?.type).toBe('image_box')
-  expect(nodesOfType(chart!, 'chart')[0]?.attrs?.config).toMatchObject({
-    plotArea: { series: [{ color: '#123456' }] },
+  expect(nodesOfType(chart!, 'chart')[0]?.attrs).toMatchObject({
+    alt: 'sales',
+    config: { plotArea: { series: [{ color: '#123456' }] } },
   })
   expect(textOf(label!)).toBe('here')
   expect(label?.attrs?.transform).toEqual({ left: 300, top: 100, width: 100, height: 50 })

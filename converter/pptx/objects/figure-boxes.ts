@@ -132,5 +132,6 @@ function imageBox(
 
 export function chartBox({ box, chart }: ChartFigure, object: ShownObject): NodeJson {
   const attrs: SlideAttrsJson<'chart'> = { stroke: false, data: chart.data, config: chart.config }
+  if (object.alt) attrs.alt = object.alt
   return { type: 'chart_box', attrs: boxAttrs(box, object), content: [{ type: 'chart', attrs }] }
 }

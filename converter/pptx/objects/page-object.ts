@@ -22,7 +22,7 @@ export interface PageObject {
   /** the ids of the comments on it */
   readonly comments?: readonly string[]
   readonly placeholder?: Placeholder
-  /** what a screen reader says of it, if it is a picture */
+  /** what a screen reader says of it, if it is a picture or chart */
   readonly alt?: string
 }
 

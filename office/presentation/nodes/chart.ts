@@ -4,6 +4,7 @@ import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
 import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { description } from '#office/schema/objects/description.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
@@ -14,6 +15,7 @@ export const chartAttrs = {
   data: AttrSpec.create({ default: createDefaultData, normalizer: ensureData }),
   /** what the chart looks like, as `ChartNodeModel` reads it */
   config: AttrSpec.optional,
+  alt: description,
 } satisfies AttrMap
 
 export class SlideChartType extends AbstractImageType {

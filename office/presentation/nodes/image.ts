@@ -14,7 +14,7 @@ import type { RenderAttrs, RenderSpec } from '#office/model/rendering/render-spe
 import { addInlineStyle } from '#office/model/schema/add-inline-style.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import { emptyObject } from '#office/model/values/empty.ts'
-import { describedAs, description } from '#office/schema/objects/description.ts'
+import { description } from '#office/schema/objects/description.ts'
 import { svgElementState } from '../floating/floating-state.ts'
 import { AbstractImageType } from './abstract-image.ts'
 import { strokeAttrs } from './paint-attrs.ts'
@@ -65,11 +65,7 @@ export class SlideImageType extends AbstractImageType {
   }
 
   override renderAttrsDom(attrs: RenderAttrs, node: Node, options: RenderOptions): RenderAttrs {
-    const rendered = {
-      ...super.renderAttrsDom(attrs, node, options),
-      ...describedAs(node),
-      ref: node.attrs.ref,
-    }
+    const rendered = { ...super.renderAttrsDom(attrs, node, options), ref: node.attrs.ref }
     return addInlineStyle(rendered, { opacity: String(node.getAttrValue('opacity')) })
   }
 
