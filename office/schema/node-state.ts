@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
+import type { TabStop as LineTabStop } from '#common/text/lines/tab-handler.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
 import type { MarkJsonSet } from '#office/model/marks/mark-json.ts'
@@ -103,12 +104,10 @@ export interface TabAttrs {
   readonly tabStops: readonly TabStop[]
 }
 
-export interface TabStop {
-  readonly pos: number
+/** One as paragraphs store it. */
+export interface TabStop extends LineTabStop {
   readonly type?: 'left' | 'right' | 'center'
   readonly leader?: 'none' | 'dot' | 'hyphen' | 'underscore' | 'middleDot' | 'heavy'
-  /** The text after it stands at the stop also beyond the room of its line. */
-  readonly reachesOut?: boolean
 }
 
 /** The nine levels of a list as one container numbers them. */

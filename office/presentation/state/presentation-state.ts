@@ -47,6 +47,7 @@ const inheritedHolderParagraphArrSlot = slot()
 export class PresentationState extends GlobalState {
   constructor() {
     super()
+    this.resetMasterMap()
     this.set(layoutMapSlot, emptyMap())
   }
 
@@ -76,18 +77,21 @@ export class PresentationState extends GlobalState {
     return { width: this.getPageWidth(), height: this.getPageHeight() }
   }
 
+  get #masterMap(): NodeMap {
+    return this.get(masterMapSlot)!
+  }
+
   resetMasterMap(): void {
     this.set(masterMapSlot, emptyMap())
   }
 
   /** Of two masters with one id the later counts. */
   setMasterMapItem(id: string, master: Node): void {
-    const masters = this.get<NodeMap>(masterMapSlot)
-    if (masters) masters[id] = master
+    this.#masterMap[id] = master
   }
 
   getMasterMapItem(id: string): Node | undefined {
-    return this.get<NodeMap>(masterMapSlot)?.[id]
+    return this.#masterMap[id]
   }
 
   get #layoutMap(): Record<string, NodeMap> {

@@ -76,10 +76,12 @@ export class SlideClonePlugin extends SlideCloneBase {
   /** What shows behind a slide. */
   async cloneMasterLayoutFloatingsAt(
     index: number,
-    options?: SlideCloneOptions,
+    options: SlideCloneOptions = {},
   ): Promise<DocumentFragment | undefined> {
+    await this.waitReady(options)
     const slide = this.#root.getSlideNode(index)
-    return slide && this.cloneMasterLayoutFloatings(...baseIdsOf(slide), options)
+    const now = { ...options, ...immediately }
+    return slide && this.cloneMasterLayoutFloatings(...baseIdsOf(slide), now)
   }
 
   /** The objects that show behind a slide, the furthest first. */

@@ -53,7 +53,7 @@ export const watermarkAttr = AttrSpec.createOptional({
         imageHeight: optional(0),
         faded: optional(false),
         scale: optional(0),
-        content: optional(''),
+        content: optional('', 'string'),
         opacity: optional(1, 'betweenZeroOneNumber'),
         fontFamily: optional('Arial', value =>
           typeof value === 'string' ? unquoteFontName(value) || undefined : undefined,

@@ -25,7 +25,7 @@ export const editAreaAttrs = {
    */
   sharesLayers: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** The space above and below paragraphs ends where a page does, as in word processors; else all of it has to fit. */
-  spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false }),
+  spaceEndsWithPage: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
   /** `linesTogether` of paragraphs that don't say it themselves */
   linesTogether: AttrSpec.createOptional({ normalizer: 'number' }),
   /** Every so many lines have their number beside them. Without it none has. */

@@ -32,8 +32,9 @@ export const fontSizeAttrs = {
   value: new AttrSpec({
     default: defaultSize,
     empty_value: defaultSize,
+    // Less than half a point would become 0, in which a text has no size at all.
     normalizer: value =>
-      normalizePositive(value) === undefined ? undefined : Math.round(Number(value)),
+      normalizePositive(value) === undefined ? undefined : Math.max(1, Math.round(Number(value))),
   }),
   /** pt, where the size isn't a whole number */
   exact: AttrSpec.createOptional({ normalizer: 'positiveNumber' }),

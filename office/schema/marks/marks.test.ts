@@ -16,6 +16,7 @@ describe('the style of a text', () => {
     [[{ _: 'font_size', value: 10.5 }], { 'font-size': '11pt' }],
     [[{ _: 'font_size', value: 10.4 }], { 'font-size': '10pt' }],
     [[{ _: 'font_size', value: 11, exact: 10.5 }], { 'font-size': '10.5pt' }],
+    [[{ _: 'font_size', value: 0.3 }], { 'font-size': '1pt' }],
     [[{ _: 'font_size', value: 'big' }], { 'font-size': '11pt' }],
     [[{ _: 'superscript' }], { 'vertical-align': 'super', 'font-size': '8.8pt' }],
     [[{ _: 'letter_spacing', value: -0.5 }], { 'letter-spacing': '-0.5pt' }],

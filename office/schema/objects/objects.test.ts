@@ -101,13 +101,15 @@ describe('a table', () => {
 
 it('reads the watermark of the last section', () => {
   const settings = (attrs?: AttrValues) => documentSchema.node('settings', attrs)
-  const font = (fontFamily: unknown) =>
-    settings({ finalSection: { watermark: { config: { fontFamily } } } }).attrs.finalSection
+  const kept = (config: AttrValues) =>
+    settings({ finalSection: { watermark: { config } } }).attrs.finalSection
   expect(settings().getAttrValue('finalSection')).toMatchObject({
     watermark: { type: 'none', config: { opacity: 1, fontFamily: 'Arial', color: '#000000' } },
   })
-  expect(font(` 'My "Font"' `)).toEqual({ watermark: { config: { fontFamily: 'My Font' } } })
-  expect(font(7)).toEqual({ watermark: { config: {} } })
+  expect(kept({ fontFamily: ` 'My "Font"' ` })).toEqual({
+    watermark: { config: { fontFamily: 'My Font' } },
+  })
+  expect(kept({ fontFamily: 7, content: 7 })).toEqual({ watermark: { config: {} } })
 })
 
 it('counts an equation as one character where texts keep their size', () => {

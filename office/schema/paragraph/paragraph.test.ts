@@ -41,7 +41,7 @@ it.each([
   [{ textMarks: [{ _: 'link', href: '#a' }] }, {}],
   [{ listMarks: [{ _: 'underline' }, em] }, { listMarks: [em] }],
   [
-    { tabStops: [{ pos: 9, type: 'decimal', leader: 'dot' }, 4] },
+    { tabStops: [{ pos: 9, type: 'decimal', leader: 'dot' }, { type: 'left' }, 4] },
     { tabStops: [{ pos: 9, leader: 'dot' }] },
   ],
   [{ lineHeight: 0, paddingTop: -1, textAlign: 'top' }, {}],

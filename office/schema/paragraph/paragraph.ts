@@ -8,6 +8,7 @@ import {
 import { ParagraphType } from '#office/model/schema/block-types.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
+import { isListParagraph } from '../lists/list-paragraph.ts'
 import { CssBlock } from './css-block.ts'
 import { directionAttrs } from './direction.ts'
 import { IndentBlock } from './indents.ts'
@@ -58,7 +59,7 @@ export class BasicParagraph extends ParagraphGroups {
     const dir = node.getAttrValue<string>('direction')
     const attrs: RenderAttrs = { ...this.renderAttrs(null, node, options), ...(dir && { dir }) }
     const tag = this.renderTag(node)
-    if (node.getAttrValue('listId') === null) return [tag, attrs, contentHole]
+    if (!isListParagraph(node)) return [tag, attrs, contentHole]
     const item = this.getPseudoListItemType().renderAttrs(null, node, options)
     const { outer, inner } = splitSpacing(attrs.inline_style as Style)
     return [

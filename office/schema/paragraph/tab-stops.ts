@@ -13,7 +13,7 @@ import type { TextblockClass } from './textblock-class.ts'
 
 /** `TabStop` says what they mean. */
 const tabStopSpecs = {
-  pos: AttrSpec.optional,
+  pos: AttrSpec.createOptional({ normalizer: 'number' }),
   type: AttrSpec.createOptional({ normalizer: ['left', 'right', 'center'] }),
   leader: AttrSpec.createOptional({
     normalizer: ['none', 'dot', 'hyphen', 'underscore', 'middleDot', 'heavy'],
@@ -21,12 +21,16 @@ const tabStopSpecs = {
   reachesOut: AttrSpec.createOptional({ normalizer: 'boolean' }),
 } satisfies AttrMap
 
+/** A stop that doesn't say where it is would leave the text after a tab without a place. */
+function normalizeTabStop(value: unknown): AttrValues | undefined {
+  const stop = AttrSpec.normalizeAttrValues(tabStopSpecs, value)
+  return stop && own(stop, 'pos') !== undefined ? stop : undefined
+}
+
 export const tabAttrs = {
   tabStops: AttrSpec.createOptional({
     empty_value: emptyArray,
-    normalizer: AttrSpec.createArrayNormalizer(stop =>
-      AttrSpec.normalizeAttrValues(tabStopSpecs, stop),
-    ),
+    normalizer: AttrSpec.createArrayNormalizer(normalizeTabStop),
     clearable: true,
   }),
 } satisfies AttrMap

@@ -44,7 +44,7 @@ export class JsonDocMigrator {
   doc: StoredDocument
   readonly options: MigrationOptions
   readonly migrators: readonly JsonMigration[]
-  /** nothing when the document has attributes but names no version */
+  /** a whole number from 1, as `SchemaMigrator` makes sure; nothing when the document has attributes but names no version */
   readonly version: number | undefined
   readonly targetVersion: number
 

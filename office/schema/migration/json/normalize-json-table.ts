@@ -17,7 +17,7 @@ const gridCells: GridCells<JsonNode> = {
 
 /**
  * Old tables list only the cells that one sees, and their sizes are texts. Now each row has a cell for every
- * column, and the table knows the widths.
+ * column, and the table knows the widths, which together are at most `contentWidth`, if that is known.
  */
 export function normalizeJsonTable(table: JsonNode, contentWidth: number): JsonNode {
   const rows = childrenOf(table)

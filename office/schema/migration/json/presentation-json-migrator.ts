@@ -1,6 +1,7 @@
 import { own } from '#common/own.ts'
 import { randomId } from '#common/random-id.ts'
 import { isRecord } from '#office/model/values/records.ts'
+import { unknownLength } from '../../tables/distribute-column-widths.ts'
 import { JsonDocMigrator, type JsonMigration, type StoredDocument } from './json-doc-migrator.ts'
 import { migrateChartConfig } from './migrate-chart-config.ts'
 import { normalizeJsonTable } from './normalize-json-table.ts'
@@ -118,9 +119,9 @@ function normalizeTableBox(box: JsonNode): JsonNode {
   const [table, ...rest] = childrenOf(holder ?? {})
   if (!holder || !table) return box
   const transform = box.attrs?.transform
-  const width = Math.abs(Number(isRecord(transform) ? own(transform, 'width') : Number.NaN))
+  const boxWidth = isRecord(transform) ? Math.abs(Number(own(transform, 'width'))) : 0
   return withContent(box, [
-    withContent(holder, [normalizeJsonTable(table, width), ...rest]),
+    withContent(holder, [normalizeJsonTable(table, boxWidth || unknownLength), ...rest]),
     ...others,
   ])
 }

@@ -40,29 +40,33 @@ export class FillEmptyTableRowStep extends MigrationStep {
 }
 
 /** Tables inside a table that is filled are found among its rows, so that the actions stay in order. */
-function collectActions(container: Node, start = 0): readonly FillAction[] {
+function collectActions(container: Node): readonly FillAction[] {
   const actions: FillAction[] = []
-  const visit: NodeVisitor = (node, pos) => {
-    if (!node.is('isTable') || node.getContent().every(row => row.childCount > 0)) return undefined
-    actions.push(...fillTable(node, pos))
-    return false
-  }
-  container.descendants(visit, { start })
+  addActions(actions, container, 0)
   return actions
 }
 
-function fillTable(table: Node, pos: number): readonly FillAction[] {
+/** `start` is the position of the container's content. */
+function addActions(actions: FillAction[], container: Node, start: number): void {
+  const visit: NodeVisitor = (node, pos) => {
+    if (!node.is('isTable') || node.getContent().every(row => row.childCount > 0)) return undefined
+    fillTable(actions, node, pos)
+    return false
+  }
+  container.descendants(visit, { start })
+}
+
+function fillTable(actions: FillAction[], table: Node, pos: number): void {
   const count = table.getContent().reduce((most, row) => Math.max(most, row.childCount), 1)
-  const actions: FillAction[] = [{ kind: 'table', pos, count }]
+  actions.push({ kind: 'table', pos, count })
   table.forEach((row, offset) => {
     const rowStart = pos + 1 + offset + 1
     const missing = count - row.childCount
-    actions.push(...collectActions(row, rowStart))
+    addActions(actions, row, rowStart)
     if (missing > 0) {
       actions.push({ kind: 'row', pos: rowStart + row.getContentSize(), count: missing })
     }
   })
-  return actions
 }
 
 function completeColumns(table: Node, count: number): Node {

@@ -60,8 +60,10 @@ export abstract class MarksMigrationStep extends MigrationStep {
   #migrateListMap(node: Node): AttrValues {
     const listMap = node.is('isListContainer') ? node.getAttrValue<ListMap>('listMap') : null
     if (!listMap) return {}
-    const lists = Object.entries(listMap).map(([id, info]) => [id, this.#migrateList(info, node)])
-    const isSame = lists.every(([id, info]) => info === listMap[id as string])
+    const lists = Object.entries(listMap).map(
+      ([id, info]) => [id, this.#migrateList(info, node)] as const,
+    )
+    const isSame = lists.every(([id, info]) => info === listMap[id])
     return isSame ? {} : { listMap: Object.fromEntries(lists) }
   }
 

@@ -32,6 +32,7 @@ function replaceInside<N extends Node>(
   start: number,
   replacements: readonly Replacement[],
 ): N | undefined {
+  // Filled one by one: a slice may have more nodes than a call takes arguments.
   const children: Node[] = []
   /** the end of what was replaced last: up to there, children are gone */
   let replacedTo = start
@@ -41,8 +42,9 @@ function replaceInside<N extends Node>(
     const end = pos + child.nodeSize
     // Ranges that begin before the child: what they put there, and how far they reach.
     for (; replacements[next]?.from === pos && pos >= replacedTo; next++) {
-      children.push(...replacements[next]!.slice.content.content)
-      replacedTo = replacements[next]!.to
+      const { slice, to } = replacements[next]!
+      for (const added of slice.content.content) children.push(added)
+      replacedTo = to
     }
     if (pos >= replacedTo) {
       // Ranges that begin within the child have to end there, too.
@@ -60,7 +62,9 @@ function replaceInside<N extends Node>(
     pos = end
   }
   // What is left goes behind the last child.
-  for (const { slice } of replacements.slice(next)) children.push(...slice.content.content)
+  for (const { slice } of replacements.slice(next)) {
+    for (const added of slice.content.content) children.push(added)
+  }
 
   const content = Fragment.fromArray(children)
   if (node.type.validContent(content, node.attrs)) return duplicateInPlace(node, content)
