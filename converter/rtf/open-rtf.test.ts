@@ -143,7 +143,7 @@ it('keeps links, notes, pictures and lists', () => {
 
 it('tells headings and the markers of lists from other text', () => {
   const { body } = read(
-    '{\\stylesheet{\\s0 Normal;}{\\s3 heading 2;}}' +
+    '{\\stylesheet{\\s0 Normal;}{\\s3{\\*\\keycode \\ctrl n}heading 2;}}' +
       "{\\*\\listtable{\\list{\\listlevel\\levelnfc23{\\leveltext\\'02\\'00\\'b7;}}\\listid5}}" +
       '{\\*\\listoverridetable{\\listoverride\\listid5{\\lfolevel\\listoverridestartat\\levelstartat4}\\ls1}}' +
       '\\pard\\s3 Part\\par{\\pntext -\\tab}\\pard\\ls1 counted\\par' +
@@ -459,6 +459,14 @@ it('shows a picture as large as it is where the text doesn’t say it', () => {
   const size = '0000000d49484452 0000000a 00000014'
   const { body } = read(`{\\pict\\pngblip 89504e470d0a1a0a ${size}}`)
   expect(find(body, 'picture')[0]!.attrs!.config).toMatchObject({ width: 10, height: 20 })
+})
+
+it('keeps what stands before a field that was deleted', () => {
+  const field = '{\\deleted{\\field{\\*\\fldinst PAGE}{\\fldrslt 1}}}'
+  const { body } = read(
+    `{\\pict\\pngblip 89504e470d0a1a0a 0000000d49484452 0000000a 00000014}${field}`,
+  )
+  expect(find(body, 'picture')).toHaveLength(1)
 })
 
 it('gives a bitmap the head of a file', () => {

@@ -17,7 +17,7 @@ export class StoryRuns {
   /** what waits to become a run, and its format */
   #text = ''
   #format: CharacterFormat = {}
-  /** what parts the last field's instruction from its result */
+  /** what parts the last field's instruction from its result; undefined where that field was deleted */
   #resultStart: XmlElement | undefined
   /** the properties written for each format: many runs share one */
   readonly #written = new WeakMap<CharacterFormat, XmlElement>()
@@ -40,11 +40,13 @@ export class StoryRuns {
     this.#text += text
   }
 
-  /** Something among the text: a tab, a picture, a part of a field. */
-  addElement(element: XmlElement, format: CharacterFormat): void {
-    if (format.isDeleted) return
+  /** Something among the text: a tab, a picture, a part of a field. Gives its run; undefined for what was deleted. */
+  addElement(element: XmlElement, format: CharacterFormat): XmlElement | undefined {
+    if (format.isDeleted) return undefined
     this.#endRun()
-    this.#runs.push(this.#makeRun(element, format))
+    const run = this.#makeRun(element, format)
+    this.#runs.push(run)
+    return run
   }
 
   /** A place between letters, such as one that links lead to. */
@@ -57,8 +59,7 @@ export class StoryRuns {
   beginField(instruction: string, format: CharacterFormat, form?: XmlElement): void {
     this.#addFieldMark('begin', format, form)
     this.addElement(makeElement('w:instrText', {}, [instruction]), format)
-    this.#addFieldMark('separate', format)
-    this.#resultStart = this.#runs.at(-1)
+    this.#resultStart = this.#addFieldMark('separate', format)
   }
 
   /** Without a result the text may stand in the instruction: "[Click here]" in templates. */
@@ -80,8 +81,8 @@ export class StoryRuns {
     return this.#runs.splice(from)
   }
 
-  #addFieldMark(type: string, format: CharacterFormat, form?: XmlElement): void {
-    this.addElement(makeElement('w:fldChar', { 'w:fldCharType': type }, [form]), format)
+  #addFieldMark(type: string, format: CharacterFormat, form?: XmlElement): XmlElement | undefined {
+    return this.addElement(makeElement('w:fldChar', { 'w:fldCharType': type }, [form]), format)
   }
 
   #endRun(): void {

@@ -38,8 +38,13 @@ export function cssSide(
 ): string | undefined {
   const own = css.get(`${name}-${side}`)
   if (own !== undefined) return own
-  const texts = css.get(name)?.split(/\s+/)
-  if (!texts) return undefined
-  const [top, right = top, bottom = top, left = right] = texts
+  return wordOfSide(css.get(name)?.split(/\s+/) ?? [], side)
+}
+
+/** Of the one to four words by which a property describes all sides, the one that is for this side */
+export function wordOfSide(
+  [top, right = top, bottom = top, left = right]: readonly string[],
+  side: CssSide,
+): string | undefined {
   return { top, right, bottom, left }[side]
 }

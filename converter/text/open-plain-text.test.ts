@@ -86,6 +86,12 @@ it('shows the pictures that a page has in it, or in its archive', () => {
   expect(blocksOf(archive.join('\n')).pictures).toEqual(['beside', 'in it'])
 })
 
+it('knows drawings by the older name of their type', () => {
+  const file = open('<html><img src="data:image/x-emf;base64,AAAA">')
+  const targets = Array.from(file.relationshipsOf(file.mainPart).values(), ({ target }) => target)
+  expect(targets).toContain('word/media/page1.emf')
+})
+
 it('opens at once whatever a style goes on about', () => {
   const { blocks } = blocksOf(`<html><p style="border: ${'a('.repeat(300_000)}">text`)
   expect(textOf(blocks)).toBe('text|')

@@ -1,5 +1,5 @@
-/** Elements of a web page whose text nobody sees. */
-export const hiddenElements: ReadonlySet<string> = new Set([
+/** Elements of a web page whose text nobody sees, whatever its style sheet says. */
+const hiddenElements: ReadonlySet<string> = new Set([
   'head',
   'title',
   'style',
@@ -13,21 +13,28 @@ export const hiddenElements: ReadonlySet<string> = new Set([
   'textarea',
 ])
 
+export const isHiddenElement = (name: string, css: ReadonlyMap<string, string>): boolean =>
+  hiddenElements.has(name) || css.get('display') === 'none' || css.get('mso-hide') === 'all'
+
 /** characters; longer values are pictures, and take long to look through */
 const longestValue = 1000
 
 /** Quotes may hold semicolons; one without an end is a sign like others. */
 const declarations = /(?:[^;"']+|"[^"]*"|'[^']*'|["'])+/g
 
-/** The declarations of a `style` attribute, in lower case but for number formats. */
+/**
+ * The declarations of a `style` attribute, in lower case but for number formats. One that is marked as important counts like
+ * any other.
+ */
 export function readStyle(text = ''): ReadonlyMap<string, string> {
   const css = new Map<string, string>()
   for (const [declaration] of text.matchAll(declarations)) {
     const colon = declaration.indexOf(':')
     if (colon < 0) continue
     const name = declaration.slice(0, colon).trim().toLowerCase()
-    const value = declaration.slice(colon + 1).trim()
-    if (value.length > longestValue) continue
+    const text = declaration.slice(colon + 1).trim()
+    if (text.length > longestValue) continue
+    const value = text.replace(/!\s*important$/i, '').trimEnd()
     if (name === 'font') for (const [part, own] of readFont(value.toLowerCase())) css.set(part, own)
     else css.set(name, name === 'mso-number-format' ? value : value.toLowerCase())
   }

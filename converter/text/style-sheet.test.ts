@@ -18,6 +18,7 @@ it.each<[selector: string, holds: boolean]>([
   ['td table', false],
   ['td:hover', false],
   ['td + .sum', false],
+  ['@import url("a;b"); td', true],
 ])('finds the elements that "%s" means', (selector, holds) => {
   const sheet = new StyleSheet()
   sheet.add(`<!-- /* a { } */ ${selector} { color: red } -->`)
@@ -41,6 +42,12 @@ it.each<[block: string, holds: boolean]>([
   sheet.add(`${block} { th { color: red } td { color: red } ${ends} td { width: 1px }`)
   const css = sheet.declarationsOf(sheet.placeOf(element('td')))
   expect([css.has('color'), css.has('width')]).toEqual([holds, true])
+})
+
+it('joins what several rules say of the paper', () => {
+  const sheet = new StyleSheet()
+  sheet.add('@page { size: a4; margin: 1cm } @page { margin: 2cm !important }')
+  expect(Object.fromEntries(sheet.pages.get('')!)).toEqual({ size: 'a4', margin: '2cm' })
 })
 
 it('lets the closer description count, and the element itself most', () => {

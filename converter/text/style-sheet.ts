@@ -86,7 +86,9 @@ export class StyleSheet {
       for (const start of starts) around.push(around.at(-1) !== false && holdsOnScreen(start))
       if (around.at(-1) === false) continue
       const declarations = readStyle(content)
-      for (const selector of selectors.toLowerCase().split(',')) {
+      // A statement such as "@import url(…);" may stand before them.
+      const own = selectors.slice(selectors.lastIndexOf(';') + 1)
+      for (const selector of own.toLowerCase().split(',')) {
         this.#addRule(selector.trim(), declarations)
       }
     }
@@ -151,7 +153,9 @@ export class StyleSheet {
   #addRule(selector: string, declarations: Declarations): void {
     if (selector.startsWith('@')) {
       const [, page] = /^@page\s*([\w-]*)$/.exec(selector) ?? []
-      if (page !== undefined) this.pages.set(page, declarations)
+      if (page !== undefined) {
+        this.pages.set(page, new Map([...(this.pages.get(page) ?? []), ...declarations]))
+      }
       return
     }
     const read = readSelector(selector)

@@ -10,7 +10,7 @@ import { ColumnFit } from '../csv/column-fit.ts'
 import type { FieldStyles } from '../csv/field-styles.ts'
 import type { FieldReader, FieldValue } from '../csv/field-values.ts'
 import { linkAddress } from '../link-address.ts'
-import { spanOf } from '../text/span-of.ts'
+import { mostSpannedRows, spanOf } from '../text/span-of.ts'
 import { leastCols, leastRows } from '../xlsx/sheets/sheet-size.ts'
 import type { FormattedValues } from './formatted-values.ts'
 import { type Place, SheetLayout } from './sheet-layout.ts'
@@ -32,8 +32,8 @@ export interface PageSource {
 /** What ends the line before it */
 const blocks = new Set([...lineElements, 'br'])
 const tableElements = new Set(['table', 'tr', 'td', 'th'])
-/** Rows or columns of one cell: browsers allow no more. */
-const mostSpanned = 1000
+/** Columns of one cell: browsers allow no more. */
+const mostSpannedColumns = 1000
 /** Cells below merged ones that get their borders, in the whole sheet */
 const mostFramed = 100_000
 
@@ -75,7 +75,10 @@ export class PageReader {
       else if (name === 'tr') this.#layout.beginRow()
       else if (!element.look.isHidden) {
         const { colspan, rowspan } = attributes
-        this.#layout.beginCell(spanOf(colspan, mostSpanned), spanOf(rowspan, mostSpanned))
+        this.#layout.beginCell(
+          spanOf(colspan, mostSpannedColumns),
+          spanOf(rowspan, mostSpannedRows),
+        )
         this.#stored = attributes['x:num'] || attributes.sdval
       }
     }

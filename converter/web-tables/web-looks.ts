@@ -3,7 +3,7 @@ import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { isBoldWeight } from '../is-bold-weight.ts'
 import { cssGround } from '../text/css-ground.ts'
-import { hiddenElements } from '../text/page-style.ts'
+import { isHiddenElement } from '../text/page-style.ts'
 import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
@@ -110,7 +110,7 @@ export class WebLooks {
       border: readBorder(css, attributes.border) ?? outer.border,
       isText: format === undefined ? outer.isText : format === '@',
       numberFormat: format === undefined ? outer.numberFormat : toFormatCode(format),
-      isHidden: outer.isHidden || hiddenElements.has(name) || css.get('display') === 'none',
+      isHidden: outer.isHidden || isHiddenElement(name, css),
     }
     const isSame = JSON.stringify(look) === JSON.stringify(outer)
     return isSame ? outer : look
@@ -137,7 +137,7 @@ function readFont(
   const usual = { ...outer, ...fonts.get(name) }
   const weight = css.get('font-weight') ?? ''
   const style = css.get('font-style') ?? ''
-  const line = css.get('text-decoration') ?? ''
+  const line = css.get('text-decoration') ?? css.get('text-decoration-line') ?? ''
   const isBold = isBoldWeight(weight) || (usual.b && !/^(?:normal|lighter|[1-5]00)/.test(weight))
   const isItalic = /^(?:italic|oblique)/.test(style) || (usual.i && !style.startsWith('normal'))
   // The lines of an element go on through those in it, whatever these say.
@@ -168,7 +168,9 @@ const saysLines = /^border(?:-(?:top|right|bottom|left|style))?$/
 /** Undefined where nothing is said of it. */
 function readBorder(css: Declarations, attribute: string | undefined): Borders | undefined {
   const texts = [...css].flatMap(([name, text]) => (saysLines.test(name) ? text : []))
-  if (texts.some(text => /solid|double|dotted|dashed/.test(text))) return lines
+  const isLine = (text: string) =>
+    /solid|double|dotted|dashed/.test(text) && !text.includes('transparent')
+  if (texts.some(isLine)) return lines
   // An attribute without a number asks for a border, too.
   const isNone = texts.length > 0 || Number.parseInt(attribute ?? '', 10) === 0
   if (isNone) return noLines

@@ -1,6 +1,6 @@
 import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import { sizedBox } from '../../drawing/box.ts'
-import type { Box, Sides } from '../../drawing/figure.ts'
+import type { Box } from '../../drawing/figure.ts'
 import { drawColumns } from '../../drawing/picture/draw-columns.ts'
 import { spaceAround } from '../../drawing/picture/text-reach.ts'
 import type { PageContext } from '../pages/page-context.ts'
@@ -70,8 +70,7 @@ export function textApart(
   }
   if (!columns) return [textAlone(box, text, object)]
   const { width, height } = box
-  // The engine's attributes have no type for their values: `readTextBlock` always sets the padding, with all four sides.
-  const room = { anchor, padding: attrs.padding as Sides, wraps: !attrs.unwrapped }
+  const room = { anchor, padding: attrs.padding, wraps: !attrs.unwrapped }
   const around = spaceAround({ ...room, paragraphs, columns, size: box })
   const name = drawColumns(paragraphs, columns, { ...room, width, height, around }, images)
   const seen = { width: width + 2 * around.x, height: height + 2 * around.y }

@@ -74,7 +74,7 @@ export function textShape(
 
 function shapeBox(
   figure: ShapeFigure,
-  text: Pick<TextBlock, 'attrs' | 'paragraphs'>,
+  text: { readonly attrs: SlideAttrsJson<'text_block'>; readonly paragraphs: NodeJson[] },
   object: ShownObject,
   context: PageContext,
 ): NodeJson {

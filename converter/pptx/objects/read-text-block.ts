@@ -74,7 +74,7 @@ export function readTextBlock(
     columns,
     ...(lettering && { lettering }),
   }
-  return isParted ? inColumns(block, { padding, listMap: set.listMap }, room) : block
+  return isParted ? inColumns(block, room) : block
 }
 
 /** A box without any width would break its text at every letter. */

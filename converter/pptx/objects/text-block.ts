@@ -3,12 +3,19 @@ import type { FigureText, Sides } from '../../drawing/figure.ts'
 import type { LetteringPicture } from '../../drawing/picture/draw-lettering.ts'
 import type { Columns } from '../../drawing/text-columns.ts'
 import { round } from '../../round.ts'
+import type { ListMap } from '../text/text-columns.ts'
 
 export type Anchor = FigureText['anchor']
 
+/** The engine's attributes have no type for their values: these are the ones that are read again here. */
+type BlockAttrs = SlideAttrsJson<'text_block'> & {
+  readonly padding: Sides
+  readonly listMap?: ListMap | undefined
+}
+
 /** The text of a shape, ready for the node that holds it. */
 export interface TextBlock {
-  readonly attrs: SlideAttrsJson<'text_block'>
+  readonly attrs: BlockAttrs
   readonly paragraphs: NodeJson[]
   /** degrees by which the text is turned within its shape */
   readonly turn: number

@@ -3,7 +3,7 @@ import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import type { Line, Sides } from '../../drawing/figure.ts'
 import { findFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
-import { readFlag, readPx } from '../../drawing/read-values.ts'
+import { readFlag, readPx, readShare } from '../../drawing/read-values.ts'
 import { usualLineWidth } from '../../drawing/units.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { CellPlace, StyledCell } from './table-regions.ts'
@@ -51,7 +51,7 @@ export class CellBorders {
       const other = this.#findAt(...beside[side], opposite[side])
       const isBeforeOther = side === 'right' || side === 'bottom'
       const line = isBeforeOther ? sharedBorder(own, other) : sharedBorder(other, own)
-      const shown = line && isSeen(line) ? readLine(line, this.#source) : undefined
+      const shown = line && isSeenLine(line) ? readLine(line, this.#source) : undefined
       Object.assign(attrs, borderAttrs(side, line ? shown : style[side]))
     }
     return attrs
@@ -102,16 +102,17 @@ function sharedBorder(
 }
 
 const borderWidth = (line: XmlElement) =>
-  isSeen(line) ? readPx(line.attributes.w ?? usualLineWidth) : 0
+  isSeenLine(line) ? readPx(line.attributes.w ?? usualLineWidth) : 0
 
 /** Where there is to be no line, some programs write a fully transparent one. */
-function isSeen(line: XmlElement): boolean {
+export function isSeenLine(line: XmlElement): boolean {
   if (childElement(line, 'a:noFill')) return false
   const paint = childElement(line, 'a:solidFill')
   return (
     !paint ||
     elements(paint).every(color => {
-      return childElement(color, 'a:alpha')?.attributes.val !== '0'
+      const alpha = childElement(color, 'a:alpha')
+      return !alpha || readShare(alpha.attributes.val) > 0
     })
   )
 }

@@ -39,9 +39,7 @@ export function tableNodes(
   const heights = rows.map(row => Math.max(unsaidHeight, round(readPx(row.attributes.h))))
   const runsLeft = readFlag(childElement(table, 'a:tblPr')?.attributes.rtl)
   const cells = new TableCells(table, rows, { widths, heights }, context)
-  // This also fills the lists, texts and grounds of `cells`, which are used below.
-  const read = rows.map((_, at) => cells.readRow(at))
-  const fitted = fitRows(read, heights, box.height, cells.texts)
+  const fitted = fitRows(cells.rows, heights, box.height, cells.texts)
   const drawn = { widths, heights: fitted.heights }
   const boxOf = (place: CellPlace) => boxOfCell(place, box, drawn, runsLeft)
   const grounds = cells.grounds.drawn.map(({ fill, place }): ShapeFigure => {

@@ -5,12 +5,12 @@ import type { NodeJson, SlideAttrsJson } from '../../document-json.ts'
 import type { Sides } from '../../drawing/figure.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger } from '../../drawing/read-values.ts'
-import { localChild, localName } from '../../xml/local-name.ts'
+import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { Lists } from '../text/lists.ts'
 import { readCellText } from '../text/read-fitting-text.ts'
-import { CellBorders, halvesOf } from './cell-borders.ts'
+import { CellBorders, halvesOf, isSeenLine } from './cell-borders.ts'
 import { readMargins } from './cell-margins.ts'
 import type { CellText } from './fit-rows.ts'
 import { TableGrounds } from './table-grounds.ts'
@@ -39,8 +39,10 @@ interface TurnedCell {
 /** Every row has a cell for every column: this one stands where a merged cell lies over it. */
 const covered: NodeJson = { type: 'table_cell', content: [{ type: 'paragraph' }] }
 
-/** Reads the cells of a table, row by row. What its nodes can't hold is kept beside them. */
+/** The cells of a table. What their nodes can't hold is kept beside them. */
 export class TableCells {
+  /** with a cell for every column */
+  readonly rows: readonly NodeJson[][]
   readonly lists = new Lists()
   /** cells whose text is drawn in a box above the table */
   readonly turned: TurnedCell[] = []
@@ -80,9 +82,10 @@ export class TableCells {
     const fill = own ? readFill(own, source) : readTableFill(style, source)
     const place = { top: 0, left: 0, bottom: rows.length - 1, right: columns - 1 }
     this.grounds = new TableGrounds(fill, place, context)
+    this.rows = rows.map((_, at) => this.#readRow(at))
   }
 
-  readRow(row: number): NodeJson[] {
+  #readRow(row: number): NodeJson[] {
     return Array.from({ length: this.#columns }, (_, column) => {
       const cell = this.#cells[row]![column]
       if (!cell || readFlag(cell.attributes.hMerge) || readFlag(cell.attributes.vMerge)) {
@@ -164,8 +167,8 @@ function diagonalsOf(
   properties: XmlElement | undefined,
 ): SlideAttrsJson<'table_cell'>['diagonals'] {
   const hasLine = (name: string) => {
-    const fill = findFill(childElement(properties, name))
-    return fill !== undefined && localName(fill) !== 'noFill'
+    const line = childElement(properties, name)
+    return line !== undefined && findFill(line) !== undefined && isSeenLine(line)
   }
   const [leadsDown, leadsUp] = [hasLine('a:lnTlToBr'), hasLine('a:lnBlToTr')]
   if (leadsDown && leadsUp) return 'both'

@@ -54,7 +54,9 @@ it('lets the slide be seen through cells, and draws behind them what they can ho
   const stop = (at: number, color: string) => `<a:gs pos="${at}"><a:srgbClr val="${color}"/></a:gs>`
   const gradient = `<a:gradFill><a:gsLst>${stop(0, 'FF0000')}${stop(100000, '0000FF')}</a:gsLst></a:gradFill>`
   const line = '<a:lnTlToBr><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:lnTlToBr>'
-  const cells = cell('a', '', half) + cell('b', '', gradient) + cell('c', '', line)
+  const clear =
+    '<a:lnBlToTr><a:solidFill><a:srgbClr val="000000"><a:alpha val="0"/></a:srgbClr></a:solidFill></a:lnBlToTr>'
+  const cells = cell('a', '', half) + cell('b', '', gradient) + cell('c', '', line + clear)
   const { objects } = convertDeck({ slides: [table('', 3, [cells])] })
   const [ground, box] = objects()
   expect(ground?.attrs?.transform).toMatchObject({ left: 110, top: 20, width: 100 })

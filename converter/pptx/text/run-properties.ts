@@ -1,6 +1,5 @@
 import { cssColor } from '../../drawing/color/paint-color.ts'
-import type { ColorSource } from '../../drawing/color/read-color.ts'
-import { readColor } from '../../drawing/color/read-color.ts'
+import { type ColorSource, readColor } from '../../drawing/color/read-color.ts'
 import type { Shadow } from '../../drawing/figure.ts'
 import { findFill, readPaint } from '../../drawing/read-fill.ts'
 import { readFlag, readInteger, readShare } from '../../drawing/read-values.ts'

@@ -83,17 +83,22 @@ interface Section {
   chapterSeparator?: string | undefined
   hasTitlePage?: boolean
   hasColumnLines?: boolean
+  /** the column that the next words describe, from 1 on */
+  columnNumber: number
   /** of columns that have widths of their own, by the columns' numbers, which may come in any order */
   readonly columnWidths: Map<number, { 'w:w'?: number; 'w:space'?: number }>
 }
 
-const newSection = (): Section => ({ numbers: new Map(), columnWidths: new Map() })
+const newSection = (): Section => ({
+  numbers: new Map(),
+  columnNumber: 1,
+  columnWidths: new Map(),
+})
 
 /** Follows what a file says of its sections, one after the other. */
 export class SectionFormats {
   readonly #document = new Map(Object.entries(usual) as [SectionNumber, number][])
   #section = newSection()
-  #columnNumber = 1
   readonly #notes = new NoteSettings()
   /** by kind and pages; each holds for all sections until another one takes its place */
   #texts = new Map<string, PageText>()
@@ -112,20 +117,20 @@ export class SectionFormats {
       section.numbers.set('firstNumber', section.numbers.get('firstNumber') ?? 1)
     else if (word === 'titlepg') section.hasTitlePage = true
     else if (word === 'linebetcol') section.hasColumnLines = true
-    else if (word === 'colno') this.#columnNumber = value ?? 1
+    else if (word === 'colno') section.columnNumber = value ?? 1
     else if (word === 'colw' || word === 'colsr') {
-      if (this.#columnNumber < 1 || this.#columnNumber > mostTextColumns) return true
+      const { columnNumber, columnWidths } = section
+      if (columnNumber < 1 || columnNumber > mostTextColumns) return true
       const length = word === 'colw' ? { 'w:w': value } : { 'w:space': value }
-      const column = section.columnWidths.get(this.#columnNumber)
-      section.columnWidths.set(this.#columnNumber, { ...column, ...length })
+      columnWidths.set(columnNumber, { ...columnWidths.get(columnNumber), ...length })
     } else if (word === 'sectd') this.#section = newSection()
     else return this.#notes.control(word)
     return true
   }
 
   /** 1/20 pt */
-  get paperWidth(): number | undefined {
-    return this.#get('width')
+  get paperWidth(): number {
+    return this.#get('width') ?? usual.width
   }
 
   #get(name: SectionNumber): number | undefined {

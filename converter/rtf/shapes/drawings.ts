@@ -69,8 +69,9 @@ export class Drawings {
     group.destination = group.shape = shape
     group.onEnd = () => {
       this.#budget.addElements(costOfShape)
-      if (group.field?.isForShape) shape.correctOrigin(this.#pages.paperWidth)
-      const written = shape.finish()
+      const written = group.field?.isForShape
+        ? shape.finishInField(this.#pages.paperWidth)
+        : shape.finish()
       if (around instanceof ShapeReader) around.addMember(written)
       else this.#addShape(written, group)
     }

@@ -49,16 +49,17 @@ export class ShapeReader implements Destination {
   }
 
   /**
-   * For a shape in a field, whose place open office programs always write as if it counted from its letter. One that
-   * is as wide as the paper can only count from the paper's corner. `paperWidth` is in 1/20 pt. Comes
-   * before `finish`, when all else of the shape was read.
+   * Like `finish`, for a shape in a field, whose place open office programs always write as if it counted from its letter. One
+   * that is as wide as the paper can only count from the paper's corner. `paperWidth` is in 1/20 pt.
    */
-  correctOrigin(paperWidth = 0): void {
+  finishInField(paperWidth: number): WrittenShape {
     const { left, width } = this.#box
-    if (left !== 0 || Math.abs(width - paperWidth) > mostOff) return
-    for (const name of ['posrelh', 'posrelv']) {
-      this.#properties.set(name, String(anchorOrigin.page))
+    if (left === 0 && Math.abs(width - paperWidth) <= mostOff) {
+      for (const name of ['posrelh', 'posrelv']) {
+        this.#properties.set(name, String(anchorOrigin.page))
+      }
     }
+    return this.finish()
   }
 
   /** All that was read. */

@@ -21,9 +21,16 @@ const headingName = /^heading ([1-9])\b/i
 export class StyleTable implements Destination {
   readonly #styles = new Map<number, Style>()
   #current: Style = this.#begin(0)
+  /** those whose groups are open around the current one: a style may hold a group with its keys on the keyboard */
+  readonly #outer: Style[] = []
 
   openGroup(): void {
+    this.#outer.push(this.#current)
     this.#current = this.#begin(0)
+  }
+
+  closeGroup(): void {
+    this.#current = this.#outer.pop() ?? this.#current
   }
 
   control(word: string, value: number | undefined): void {

@@ -3,12 +3,9 @@ import { mostColumns } from '../../docx/text-limits.ts'
 import { property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { spanOf } from '../span-of.ts'
+import { mostSpannedRows, spanOf } from '../span-of.ts'
 import { cellLook, readWidth, tableProperties, type Width } from './html-table-look.ts'
 import type { Attributes, Css } from './html-types.ts'
-
-/** that a cell reaches down into; browsers go no further */
-const mostRows = 65_534
 
 /** A cell that reaches down into further rows */
 interface Span {
@@ -52,7 +49,7 @@ export class HtmlTable {
   ): void {
     this.#continueSpans()
     const columns = this.#freeColumns(spanOf(attributes.colspan, mostColumns))
-    const rows = spanOf(attributes.rowspan, mostRows)
+    const rows = spanOf(attributes.rowspan, mostSpannedRows)
     const look = cellLook(attributes, css, ground)
     const usual = columns === 1 ? this.#widths[this.#column] : undefined
     const width = readWidth(attributes, css) ?? usual

@@ -2,7 +2,7 @@ import { lineElements } from '#common/markup/line-elements.ts'
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { cssGround } from '../css-ground.ts'
-import { hiddenElements } from '../page-style.ts'
+import { isHiddenElement } from '../page-style.ts'
 import { blockLook } from './html-block-look.ts'
 import { type HtmlLook, plainLook } from './html-look.ts'
 import { fontSize, linkLook, looks, runOf, sizeOfFont } from './html-run-look.ts'
@@ -48,11 +48,7 @@ export function lookInside(
       wordIn(attributes, 'align') ?? css.get('text-align') ?? usualAligns.get(name) ?? outer.align,
     runsLeft: direction ? direction === 'rtl' : outer.runsLeft,
     isPreformatted: space ? space.startsWith('pre') : name === 'pre' || outer.isPreformatted,
-    isHidden:
-      outer.isHidden ||
-      hiddenElements.has(name) ||
-      css.get('display') === 'none' ||
-      css.get('mso-hide') === 'all',
+    isHidden: outer.isHidden || isHiddenElement(name, css),
     isMarker: outer.isMarker || css.get('mso-list') === 'ignore',
     isTableHead: name === 'thead' || (name !== 'table' && outer.isTableHead),
   }

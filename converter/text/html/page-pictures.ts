@@ -34,7 +34,7 @@ export class PagePictures {
     const bytes = data?.bytes ?? part?.readBytes()
     if (!bytes) return undefined
     const type = data?.type ?? part?.type ?? ''
-    const [extension = 'png'] = /(?<=^image\/)[a-z]+/.exec(type) ?? []
+    const [, extension = 'png'] = /^image\/(?:x-)?([a-z]+)/.exec(type) ?? []
     const target = `word/media/page${this.#known.size + 1}.${extension}`
     this.#file.add(target, bytes)
     const id = this.#file.relate(this.#file.mainPart, { type: 'image', target, external: false })
