@@ -7,7 +7,10 @@ export interface RowRecord {
   readonly node: Node
   /** the row's state may differ from the record */
   dirty: boolean
-  /** px: the widest border along the row's upper and lower edge, and those at its two ends */
+  /**
+   * px: those at the row's two ends, and the widest above and below any cell that is seen in it. A merged cell counts in all
+   * of its rows: a page may end above each, and cuts the cell there.
+   */
   readonly border: Record<BorderSide, number>
 }
 

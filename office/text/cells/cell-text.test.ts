@@ -41,6 +41,13 @@ describe('a cell text', () => {
   it('wraps without the spaces in between, and cuts words that are too long', () => {
     const width = measureTextMetrics('abc', { font: '10pt Arial' }).width + 0.1
     expect(layout('abc   abc', width)).toEqual([[['abc', false]], [['abc', false]]])
+    const bold = cellFont({ name: 'Arial', bold: true })
+    const rich = {
+      v: [{ tx: 'abc ' }, { tx: '  ', s: bold }, { tx: 'abc' }],
+      getText: () => 'abc   abc',
+    }
+    const shown = layout(rich, width).map(line => line.map(([text]) => text).join(''))
+    expect(shown).toEqual(['abc', 'abc'])
     const hebrew = measureTextMetrics('שלום', { font: '10pt Arial' }).width + 0.1
     expect(layout('שלום שלום', hebrew, 'rtl')).toEqual([[['שלום', true]], [['שלום', true]]])
     expect(layout('iii', 1)).toEqual([[['i', false]], [['i', false]], [['i', false]]])

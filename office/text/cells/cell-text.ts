@@ -54,18 +54,26 @@ export function layoutCellText(
     height,
   )) {
     const line = new TextLine(metrics)
-    const last = reason === 'overflow' ? inlines.length - 1 : -1
-    for (const [at, inline] of inlines.entries()) {
-      const fragment = toTextFragment(inline)
-      line.addTextFragment(at === last ? cutHangingSpaces(fragment) : fragment)
-    }
+    const fragments = inlines.map(toTextFragment)
+    if (reason === 'overflow') cutHangingSpaces(fragments)
+    for (const fragment of fragments) line.addTextFragment(fragment)
     block.addTextLine(line)
   }
   return block
 }
 
-/** The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere. */
-function cutHangingSpaces(fragment: TextFragment): TextFragment {
+/**
+ * The spaces at which a line was wrapped take no room: otherwise its middle and its end would be elsewhere. They may be in
+ * several fonts.
+ */
+function cutHangingSpaces(fragments: TextFragment[]): void {
+  for (let at = fragments.length - 1; at >= 0; at--) {
+    fragments[at] = withoutEndSpaces(fragments[at]!)
+    if (fragments[at]!.getText() !== '') return
+  }
+}
+
+function withoutEndSpaces(fragment: TextFragment): TextFragment {
   const text = fragment.getText()
   const font = fragment.getFont()
   let end = text.length

@@ -2,7 +2,8 @@ const listeners = new Set<() => void>()
 
 /**
  * Calls whenever the page's texts may measure otherwise than before: a font face has loaded, or the page
- * is in another language, which may draw the same characters in other fonts.
+ * is in another language, which may draw the same characters in other fonts. The same listener is only called once, however
+ * often it was given.
  */
 export function onPageFontsChange(listener: () => void): void {
   if (listeners.size === 0) {

@@ -5,7 +5,7 @@ import { createMetricsFrame, setFont } from './measurement-frame.ts'
 import { createRulerImage, createRulerText } from './ruler-elements.ts'
 
 /** A family with a size in points, or a whole CSS font value. */
-export type PointFont = string | { readonly family?: string; readonly size?: unknown }
+export type PointFont = string | { readonly family?: string; readonly size?: number | undefined }
 
 /** Against the baseline, in px: negative above it. */
 export interface TextOffsets {
@@ -81,7 +81,7 @@ export function getScriptBaselineOffset(pointFont: PointFont, kind: 'super' | 's
 function toFont(pointFont: PointFont): string {
   if (typeof pointFont === 'string') return pointFont
   const { family = usualFont.family, size } = pointFont
-  return `${typeof size === 'number' && size ? size : usualFont.size}pt ${family}`
+  return `${size || usualFont.size}pt ${family}`
 }
 
 function getOffsets(font: string): FontOffsets {

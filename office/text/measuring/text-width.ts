@@ -15,7 +15,6 @@ interface FontMeasures {
  */
 const fonts = new Map<string, FontMeasures>()
 const mostCanvases = 32
-let followsFonts = false
 
 /** The width in px of a text that runs from left to right, 0 where there are no canvases. */
 export function measureTextWidth(text: string, font: string): number {
@@ -36,9 +35,12 @@ function findMeasures(font: string): FontMeasures | null {
   context.font = font
   const measures = { context, numbers: new NumberRuler(context) }
   fonts.set(font, measures)
-  if (!followsFonts) onPageFontsChange(() => fonts.clear())
-  followsFonts = true
+  onPageFontsChange(forgetFonts)
   return measures
+}
+
+function forgetFonts(): void {
+  fonts.clear()
 }
 
 function takeContext(): TextContext | null {

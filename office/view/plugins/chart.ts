@@ -132,9 +132,9 @@ export abstract class ChartPlugin extends EditorPlugin<ChartPluginOptions> {
   }
 
   doGetChartUrl(attrs: AttrValues, size: Size): string | undefined {
-    const model = this.getChartInfo(attrs)
-    if (!model.isDrawable()) return undefined
     try {
+      const model = this.getChartInfo(attrs)
+      if (!model.isDrawable()) return undefined
       const pixelRatio = fitPixelRatio(size, wantedPixelRatio(model))
       const painter = this.ensureChartPainter(pixelRatio)
       painter.resize(size)

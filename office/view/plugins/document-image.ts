@@ -11,10 +11,14 @@ export class DocumentImagePlugin extends ImagePlugin {
     super.bindEvents()
     this.bindEvent(this.draw, 'render', this.onPictureDrawRender, this, { checker: 'Picture' })
     this.bindEvent(this.draw, 'render', this.onFileDrawRender, this, { checker: 'Image' })
-    this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, { checker: 'Paragraph' })
+    // After `ListPlugin`, which draws the bullets
+    this.bindEvent(this.draw, 'render', this.onParagraphDrawRender, this, {
+      checker: 'Paragraph',
+      priority: -1,
+    })
   }
 
-  /** The bullets of lists may be pictures: `ListPlugin` marks their places. */
+  /** The bullets of lists may be pictures, whose places are marked. */
   onParagraphDrawRender(element: Element): Element {
     for (const bullet of element.querySelectorAll(`[${bulletPictureAttr}]`)) {
       void this.loadImageDom(bullet, 'background', bullet.getAttribute(bulletPictureAttr))

@@ -1,4 +1,5 @@
 import type { Node } from '#office/model/nodes/node.ts'
+import type { RenderTarget } from '#office/model/rendering/render-spec.ts'
 import type { KindName } from '#office/model/schema/kinds.ts'
 import { DrawPlugin } from '../core/draw/draw-plugin.ts'
 
@@ -13,7 +14,7 @@ export class DocumentDrawPlugin extends DrawPlugin {
   }
 }
 
-const progressiveKinds: Readonly<Record<string, readonly KindName[]>> = {
+const progressiveKinds: Readonly<Partial<Record<RenderTarget, readonly KindName[]>>> = {
   editor: ['SlideContainer'],
   viewer: [
     'MasterContainer',

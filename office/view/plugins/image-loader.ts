@@ -146,7 +146,10 @@ export class ImageLoaderPlugin extends EditorPlugin<ImageLoaderOptions> {
     element.setAttribute(this.taskAttrName, this.createTask(task))
   }
 
-  /** Loads what the element waits for already when no task is given. */
+  /**
+   * Loads what the element waits for already when no task is given. While an element gets one picture, it takes no other:
+   * the promise is that of the first.
+   */
   loadImageDom(element: Element, task?: ImageTask | Promise<ImageTask>): Promise<boolean> {
     const running = this.domLoadingMap.get(element)
     if (running) return running

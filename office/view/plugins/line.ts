@@ -81,7 +81,10 @@ export class LinePlugin extends EditorPlugin<LinePluginOptions> {
 
   mergeChangedLines(added: LineData, pending?: LineData): ReadonlySet<Element> | true {
     if (added === true || pending === true) return true
-    return new Set([...(pending ? toSet(pending) : []), ...toSet(added)])
+    // What is pending grows in place: thousands of lines may join it one by one.
+    const lines = pending instanceof Set ? pending : new Set<Element>(pending && toSet(pending))
+    for (const line of toSet(added)) lines.add(line)
+    return lines
   }
 
   ensureLineSet(data: LineData): ReadonlySet<Element> {

@@ -53,6 +53,14 @@ it.each([
   ])
 })
 
+it('draws a picture as a bullet whether or not the marker has a font', () => {
+  const marks = [{ _: 'font_family', value: 'Georgia' }]
+  for (const config of [{ marks }, {}]) {
+    const [marker] = drawMarkers([{ format: 'picture_a.png', text: '%1', ...config }], [0])
+    expect(marker!.querySelector('[data-orli-bullet-picture="a.png"]')).not.toBeNull()
+  }
+})
+
 it('draws the ground of a marker behind its letters alone', () => {
   const marks = [{ _: 'background_color', value: '#ff0000' }]
   const [marker] = drawMarkers([{ format: 'decimal', text: '%1.', marks }], [0])

@@ -89,17 +89,17 @@ export class ListPlugin extends EditorPlugin {
     if (!levels || !path) return undefined
     const pieces = fillMarker(levels[path.length - 1]?.text ?? '', levels, path)
     const mark = paragraph.listMarks.find(({ type }) => type.is('FontFamily'))
-    if (!mark) return [pieces.map(({ text }) => text).join('')]
     return pieces.flatMap(piece => this.#renderPiece(piece, mark))
   }
 
-  #renderPiece({ text, format }: MarkerPiece, mark: Mark): readonly RenderSpec[] {
+  #renderPiece({ text, format }: MarkerPiece, mark: Mark | undefined): readonly RenderSpec[] {
+    const picture = format === undefined ? undefined : findBulletPicture(format)
+    if (picture !== undefined) return [this.#renderPicture(text, picture)]
+    if (!mark) return [text]
     if (format === undefined) {
       const chunks = this.font.splitTextByFontFamilyMark(text, mark)
       return chunks.map(chunk => this.#renderInFont(chunk.text, { name: chunk.font }, mark))
     }
-    const picture = findBulletPicture(format)
-    if (picture !== undefined) return [this.#renderPicture(text, picture)]
     const font = findCounterFont(format, mark)
     return [font ? this.#renderInFont(text, font, mark) : text]
   }

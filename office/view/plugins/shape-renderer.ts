@@ -43,13 +43,14 @@ export class PathShapeRenderer extends ShapeRenderer {
   }
 }
 
-/** Uses the path elements that the group has before it adds any. */
+/** Has the group show these paths alone. It keeps the path elements that it has, as far as they are needed. */
 export function drawPaths(group: Element, paths: readonly PathAttrs[]): void {
   const existing = [...group.children].filter(child => child.localName === 'path')
   for (const [index, attrs] of paths.entries()) {
     const path = existing[index] ?? group.appendChild(createSvgElement(group, 'path'))
     setAttributes(path, attrs)
   }
+  for (const path of existing.slice(paths.length)) path.remove()
 }
 
 export function createSvgElement(parent: Element, name: string): SVGElement {

@@ -35,7 +35,7 @@ export interface DrawPluginOptions extends HookedDrawingOptions {
  * In ms. A viewer shows the first page early; an editor rather draws more at once. People take what answers within a
  * tenth of a second for immediate.
  */
-const sliceTimes: Readonly<Record<string, StopThreshold>> = {
+const sliceTimes: Readonly<Partial<Record<RenderTarget, StopThreshold>>> = {
   editor: { preset: 'time', value: 200 },
   viewer: { preset: 'time', value: 50, longest: 100 },
 }

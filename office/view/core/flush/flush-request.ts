@@ -21,7 +21,10 @@ export class FlushRequest {
 
   requestFlush(): void {
     if (this.#isEnded) return
-    this.flushScheduled ??= this.scheduleTimer.request(() => this.#view.flushProgressive())
+    this.flushScheduled ??= this.scheduleTimer.request(() => {
+      this.flushScheduled = undefined
+      this.#view.flushProgressive()
+    })
   }
 
   cancelFlush(): void {

@@ -44,6 +44,8 @@ export class MarkedRangeStore {
   transform(mapping: Mappable): void {
     const gone = new Set<MarkedObject>()
     for (const range of this.ranges) {
+      // By a listener of `onModified`
+      if (range.removed) continue
       const { from } = range
       const to = range.getPos('close')
       if (range.map(mapping)) continue

@@ -17,7 +17,7 @@ export interface MarkedRangeOptions extends MarkedObjectOptions {
   readonly inclusiveRight?: boolean
   /** false keeps a range of which all text is gone */
   readonly removeWhenEmpty?: boolean
-  /** told where the range was before a change that touched it */
+  /** told where the range was before a change that touched it; may remove the range */
   readonly onModified?: (from: number, to: number) => void
 }
 
@@ -53,6 +53,8 @@ export class MarkedRange extends MarkedObject {
   map(mapping: Mappable): boolean {
     const { inclusiveLeft, inclusiveRight, removeWhenEmpty, onModified } = this.options
     if (onModified && mapping.intersect(this.from, this.to)) onModified(this.from, this.to)
+    // By whoever was just told: there is nothing left to move.
+    if (this.removed) return true
     this.from = mapping.map(this.from, inclusiveLeft ? -1 : 1)
     this.to = mapping.map(this.to, inclusiveRight ? 1 : -1)
     if (removeWhenEmpty !== false) return this.from < this.to

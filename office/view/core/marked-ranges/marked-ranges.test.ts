@@ -41,6 +41,22 @@ it('goes with its text or node, and says so', () => {
   expect(view.ranges.sorter.sorted).toEqual([])
 })
 
+it('may be removed by whoever is told of a change', () => {
+  const view = openText()
+  const onRemove = vi.fn()
+  const removeAll = () => {
+    for (const range of [first, second]) view.removeRange(range)
+  }
+  const first = view.markRange(2, 4, { onRemove, onModified: removeAll })
+  const second = view.markRange(5, 10, { onRemove })
+  view.ranges.transform(replaced(3, 4, 0))
+  expect(onRemove.mock.calls).toEqual([
+    [2, 4],
+    [5, 10],
+  ])
+  expect([view.ranges.ranges, view.ranges.sorter.sorted]).toEqual([[], []])
+})
+
 it('tracks which classes are open, forwards and back again', () => {
   const view = openText()
   const elementBefore = document.createElement('i')

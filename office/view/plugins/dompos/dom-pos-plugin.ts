@@ -1,3 +1,4 @@
+import { parseCssLength } from '#common/css-units.ts'
 import type { BoundingBox } from '#office/drawing/math/bounding-box.ts'
 import { boxUnion } from '#office/drawing/math/box-union.ts'
 import type { Point } from '#office/drawing/math/point.ts'
@@ -169,7 +170,10 @@ export class DomPosPlugin extends NodeOffsets {
     if (!container) return { top: 0, bottom: 0 }
     // The container itself is written in the document's default font, whatever is in it.
     const styles = this.pm.schema.getDefaultContentStyles()
-    const font = { family: styles['font-family'] as string, size: styles['font-size'] }
+    const font = {
+      family: styles['font-family'] as string,
+      size: parseCssLength(styles['font-size'] as string, 'pt'),
+    }
     const top = this.rectAtDOM(container, options).top - lineRect.top
     const metrics = this.computeFontMetrics(options.inlineMarks ?? noMarks)
     const scale = options.inlineHeightTextScale ?? 1
