@@ -134,6 +134,8 @@ export abstract class DrawnNodeType extends NodeTypeBase {
   }
 
   /** The element itself, or the first one inside it, that matches. */
+  queryDom(dom: Element, selector: string, required: true): Element
+  queryDom(dom: Element, selector: string, required?: boolean): Element | null
   queryDom(dom: Element, selector: string, required = false): Element | null {
     const found = dom.matches(selector) ? dom : dom.querySelector(selector)
     if (!found && required) {

@@ -6,7 +6,7 @@ import { StateUpdater } from '#office/model/state/state-updater.ts'
 import { emptyArray } from '#office/model/values/empty.ts'
 import { floatingState } from '../floating/floating-state.ts'
 import type { AbstractSlideNode } from '../slides/abstract-slide-node.ts'
-import type { HolderTypeName } from '../slides/holder-match.ts'
+import { type HolderTypeName, holderTypeOf } from '../slides/holder-match.ts'
 import type { PresentationState } from '../state/presentation-state.ts'
 import type { SlideUpdates } from '../state/register-updates.ts'
 import { inheritedSource, inheritValues, mergeValue } from './inherited-values.ts'
@@ -35,7 +35,7 @@ export function getInheritHolders(
   slide: AbstractSlideNode,
   otherwise?: AbstractSlideNode,
 ): readonly Node[] {
-  const kind = holderTypeOf(holder)
+  const kind = holderTypeOf(holder)!
   const kinds = kind === 'sub_title' ? [kind, 'body' as const] : [kind]
   for (const wanted of kinds) {
     for (const place of otherwise ? [slide, otherwise] : [slide]) {
@@ -52,11 +52,6 @@ function holdersOf(
   { attrs }: Node,
 ): readonly Node[] {
   return slide.getHolderByType(kind, attrs.type_id as string | undefined)
-}
-
-/** The type of a holder is a `HolderType`, which imports this file and so can't be named here. */
-function holderTypeOf({ type }: Node): HolderTypeName {
-  return Reflect.get(type, 'holderType') as HolderTypeName
 }
 
 function findInheritedHolder(node: Node, state: PresentationState): number {

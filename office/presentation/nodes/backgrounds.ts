@@ -51,8 +51,9 @@ export class BackgroundType extends mixinWrappedSvgHighlight(SlideTypeBase) {
   }
 
   /** For editors; nothing here calls it. */
-  getCustomizeColors(node: Node): readonly unknown[] {
-    return node.attrs.color ? [node.attrs.color] : []
+  getCustomizeColors(node: Node): readonly string[] {
+    const color = node.getAttrValue<string>('color')
+    return color ? [color] : []
   }
 
   /** The slide's picture is loaded later. */

@@ -4,7 +4,7 @@ import type { KindName } from '#office/model/schema/kinds.ts'
 import type { MemberVisitor } from '#office/model/selection/presentation-parts.ts'
 import { visitEach } from '#office/model/values/visit-each.ts'
 import { boxesIn, floatingsIn } from '../floating/floatings-in.ts'
-import { type HolderTypeName, matchesTypeId } from './holder-match.ts'
+import { type HolderTypeName, holderTypeOf, matchesTypeId } from './holder-match.ts'
 import { placedChildren } from './placed-children.ts'
 
 type NodeTest = (node: Node) => boolean
@@ -98,7 +98,7 @@ export class AbstractSlideNode extends Node {
     findOne?: One,
   ): Matching<One> {
     return this.getFloatingByFunc(
-      node => isOfHolderType(node, holderType) && matchesTypeId(node, typeId),
+      node => holderTypeOf(node) === holderType && matchesTypeId(node, typeId),
       findOne,
     )
   }
@@ -186,7 +186,7 @@ export class AbstractSlideNode extends Node {
     stopOnResult?: boolean,
   ): R | undefined {
     const holders = this.#topObjects().filter(
-      ([node]) => isOfHolderType(node, holderType) && matchesTypeId(node, typeId),
+      ([node]) => holderTypeOf(node) === holderType && matchesTypeId(node, typeId),
     )
     return visitEach(holders, visit, receiver, stopOnResult)
   }
@@ -194,8 +194,4 @@ export class AbstractSlideNode extends Node {
   #topObjects(): readonly (readonly [node: Node, offset: number])[] {
     return placedChildren(this.getContentContainerData()).map(({ node, offset }) => [node, offset])
   }
-}
-
-function isOfHolderType({ type }: Node, holderType: HolderTypeName): boolean {
-  return 'holderType' in type && type.holderType === holderType
 }

@@ -10,3 +10,8 @@ export function matchesTypeId(holder: Node, typeId: string | null | undefined): 
   const own = holder.attrs.type_id
   return typeId == null || own == null || own === typeId
 }
+
+/** Nothing for other objects. `HolderType` has it, which builds on this file and so can't be named here. */
+export function holderTypeOf({ type }: Node): HolderTypeName | undefined {
+  return 'holderType' in type ? (type.holderType as HolderTypeName) : undefined
+}
