@@ -89,7 +89,10 @@ const emptyWatermark = (): Watermark => watermarkAttr.getEmptyValue() as Waterma
 const watermarkConfig = (settings: Node): WatermarkConfig =>
   (readWatermark(settings) ?? emptyWatermark()).config
 
-/** What the document says of its watermark, with all that a file may leave out. Undefined where it says nothing. */
+/**
+ * What the document says of its watermark, with all that a file may leave out. One without a watermark has one of the type
+ * "none", or nothing.
+ */
 export function readWatermark(settings: Node | null | undefined): Watermark | undefined {
   const section = settings?.getAttrValue<{ readonly watermark?: StoredWatermark }>('finalSection')
   if (!section?.watermark) return undefined

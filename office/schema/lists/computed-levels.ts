@@ -1,5 +1,4 @@
-import { type MarkJsonSet, mergeSetJSON } from '#office/model/marks/mark-json.ts'
-import { noMarks } from '#office/model/marks/mark-set.ts'
+import { mergeSetJSON } from '#office/model/marks/mark-json.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import type { ListConfig, ListConfigs } from '../node-state.ts'
 import { levelPlaceholder, listTypeOf } from './formats/list-formats.ts'
@@ -9,8 +8,6 @@ import type { ListInfo } from './list-map.ts'
 // The levels of a list as its container's items see them: all that the list leaves out is filled in, and
 // each level counts its items while the container is updated.
 
-type LevelRecord = { -readonly [K in keyof ListConfig]: ListConfig[K] }
-
 /** `previous` is what was computed for the list before, and decides which markers look different. */
 export function computeListLevels(
   id: string,
@@ -19,20 +16,22 @@ export function computeListLevels(
   previous: ListConfigs | undefined,
   schema: Schema,
 ): ListConfigs {
-  const levels: LevelRecord[] = []
+  const levels: ListConfig[] = []
   for (const [level, base] of inherited.entries()) {
-    const record = computeLevel(level, base, info?.configs?.[level])
+    const look = completeLevel(base, info?.configs?.[level])
+    const depends = lowerLevelsIn(look.text, level)
     const before = previous?.[level]
-    record.dirty =
-      !before ||
-      record.depends.some(lower => levels[lower]!.dirty) ||
-      record.format !== before.format ||
-      record.text !== before.text ||
-      record.align !== before.align ||
-      record.marks !== before.marks
-    record.marks_instance =
-      before && !record.dirty ? before.marks_instance : schema.marksFromJSON(record.marks)
-    levels.push(record)
+    const isSame =
+      before !== undefined && hasSameLook(look, before) && !depends.some(at => levels[at]!.dirty)
+    levels.push({
+      ...look,
+      level,
+      type: listTypeOf(look.format),
+      marks_instance: isSame ? before.marks_instance : schema.marksFromJSON(look.marks),
+      depends,
+      dirty: !isSame,
+      index: look.start,
+    })
   }
   return Object.assign(levels, {
     list_id: id,
@@ -41,29 +40,22 @@ export function computeListLevels(
   })
 }
 
-/** `computeListLevels` then sets `dirty` and `marks_instance`, for which it needs the level as it was before. */
-function computeLevel(
-  level: number,
+function completeLevel(
   inherited: ListLevel,
   own: Partial<ListLevel> | null | undefined,
-): LevelRecord {
-  const start = own?.start ?? inherited.start
-  const format = own?.format ?? inherited.format
-  const text = own?.text ?? inherited.text
-  const marks: MarkJsonSet = mergeSetJSON(inherited.marks, own?.marks)
+): ListLevel {
   return {
-    level,
-    type: listTypeOf(format),
-    start,
-    format,
-    text,
+    start: own?.start ?? inherited.start,
+    format: own?.format ?? inherited.format,
+    text: own?.text ?? inherited.text,
     align: own?.align ?? inherited.align,
-    marks,
-    marks_instance: noMarks,
-    depends: lowerLevelsIn(text, level),
-    dirty: false,
-    index: start,
+    marks: mergeSetJSON(inherited.marks, own?.marks),
   }
+}
+
+/** Apart from the number that it starts with, which each item compares for itself. */
+function hasSameLook(a: ListLevel, b: ListLevel): boolean {
+  return a.format === b.format && a.text === b.text && a.align === b.align && a.marks === b.marks
 }
 
 function lowerLevelsIn(text: string, level: number): readonly number[] {

@@ -6,7 +6,7 @@ import type { CommentJson } from '#office/model/comments/comment.ts'
 import { CommentStore } from '#office/model/comments/comment-store.ts'
 import { Mapping } from '#office/model/maps/mapping.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
-import type { RootNode } from '#office/model/nodes/root-node.ts'
+import { RootNode } from '#office/model/nodes/root-node.ts'
 import type { Schema } from '#office/model/schema/schema.ts'
 import { emptyArray, emptyObject } from '#office/model/values/empty.ts'
 import {
@@ -116,9 +116,10 @@ export class SchemaMigrator {
 
   #load(doc: RootNode | NodeJson, version: number): RootNode {
     const schema = this.fetch(version)
-    if ('schema' in doc && doc.schema === schema) return doc
+    const isRead = doc instanceof RootNode
+    if (isRead && doc.schema === schema) return doc
     try {
-      return loadRoot(schema, 'toJSON' in doc ? doc.toJSON() : doc)
+      return loadRoot(schema, isRead ? doc.toJSON() : doc)
     } catch (error) {
       console.error(error)
       throw loadingError(version, error)

@@ -59,7 +59,7 @@ function ver2to3(doc: StoredDocument, { page_setup }: MigrationOptions): StoredD
 function ver3to4(doc: StoredDocument): StoredDocument {
   const given = AttrSpec.computeAttrs(pageSetupAttrs, doc.attrs?.page_setup)
   const setup = given as unknown as PageSetupRecord
-  const size = PageSetup.getPageSizeByType(setup.page_type, setup.orientation)
+  const size = PageSetup.getPageSize(setup)
   const { width } = PageSetup.getPageContentSize(size, PageSetup.getPagePadding(setup))
   const migrated = walkJsonTree(doc, { table: table => normalizeJsonTable(table, width) })
   return withAttrs(migrated, { schema: 4 })
