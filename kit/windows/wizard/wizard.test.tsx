@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { reactive, ref } from 'vue'
+import { defineComponent, reactive, ref } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
+import { provide } from '#kit/core/provide.ts'
 import { mount } from '#kit/core/testing/mount.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { type WindowManager, WindowManagerPlugin } from '../manager/window-manager.ts'
@@ -77,6 +78,37 @@ it('shows a step that comes together with the key that leads to it', async () =>
   Object.assign(state, { keys: ['a', 'b'], active: 'b' })
   await expect.element(page.getByText('Step b')).toBeVisible()
   await expect.element(page.getByText('Step a')).not.toBeVisible()
+})
+
+it('tells its window when a headline leaves that only a later page has', async () => {
+  const onHeadlineIntersection = vi.fn()
+  const Host = defineComponent({
+    mixins: [provide('wizard-window')],
+    methods: { onHeadlineIntersection },
+    render() {
+      return this.$slots.default?.()
+    },
+  })
+  const steps = () => [
+    <WizardStep stepKey="a" headline={false} />,
+    <WizardStep stepKey="b" headline="Folder" />,
+  ]
+  const active = ref('a')
+  mount(
+    () => (
+      <Host>
+        {{ default: () => <Wizard activeStepKey={active.value}>{{ default: steps }}</Wizard> }}
+      </Host>
+    ),
+    app => {
+      app.use(i18nPlugin)
+    },
+  )
+  await expect.element(page.getByText('Folder')).not.toBeInTheDocument()
+  onHeadlineIntersection.mockClear()
+  active.value = 'b'
+  await expect.element(page.getByText('Folder')).toBeVisible()
+  await vi.waitFor(() => expect(onHeadlineIntersection).toHaveBeenCalled())
 })
 
 it('keeps the keyboard in its window when the button that was pressed goes', async () => {

@@ -65,6 +65,9 @@ export const Wizard = defineComponent({
     headline(): string | false | undefined {
       return this.currentStep?.headline
     },
+    hasHeadline(): boolean {
+      return this.headline !== false
+    },
     isMobile(): boolean {
       return isMobileUpTo(this.mobileBreakpoint, this)
     },
@@ -81,6 +84,13 @@ export const Wizard = defineComponent({
       this.updateScrollbar()
       this.detectReachStartEnd()
     },
+    /** Each page that has a headline after one without gets a new element for it. */
+    hasHeadline: {
+      handler() {
+        this.watchHeadline()
+      },
+      flush: 'post',
+    },
   },
   async mounted() {
     // An app that gives no key has a step without one. The key then stays undefined, so no watcher shows that step.
@@ -88,10 +98,7 @@ export const Wizard = defineComponent({
     this.activateStepKey = this.activeStepKey
     await nextTick()
     this.detectReachStartEnd()
-    const { headline } = this.$refs
-    if (headline instanceof HTMLElement) {
-      this.stopWatchingHeadline = addIntersectionListener(headline, this.onHeadlineIntersection)
-    }
+    this.watchHeadline()
   },
   beforeUnmount() {
     this.stopWatchingHeadline?.()
@@ -156,6 +163,14 @@ export const Wizard = defineComponent({
       this.headlineOpacity = 1 - Math.min(offset, headlineFade) / headlineFade
       this.host?.onStepScrolled?.(offset)
     },
+    watchHeadline(): void {
+      this.stopWatchingHeadline?.()
+      const { headline } = this.$refs
+      this.stopWatchingHeadline =
+        headline instanceof HTMLElement
+          ? addIntersectionListener(headline, this.onHeadlineIntersection)
+          : undefined
+    },
     onHeadlineIntersection(): void {
       this.host?.onHeadlineIntersection?.()
     },
@@ -171,7 +186,7 @@ export const Wizard = defineComponent({
     renderPages() {
       const opacity = this.host?.inFitBreakpoint ? this.headlineOpacity : undefined
       return [
-        this.headline !== false && (
+        this.hasHeadline && (
           // The focus may stay on the button that leads from page to page.
           <div class="headline-wrap" aria-live="polite">
             <div ref="headline" class="headline" style={{ opacity }}>

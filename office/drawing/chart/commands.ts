@@ -49,16 +49,15 @@ const setBlankAs = set(plotArea, 'blankAs')
 const setOrientation = setOfAxis(scaling, 'orientation')
 const setLogBase = setOfAxis(scaling, 'logBase')
 
-/** An end that is set no longer follows the values. The other one goes on to, if it did. */
+/** Sets one end of an axis. What undoes it also brings back which ends follow the values. */
 function setEnd(end: 'min' | 'max'): ChartCommand {
-  const setOnly = setOfAxis(scaling, end, 'openEnds')
   return {
     apply: (model, target, value, old) =>
-      model.handleAxis(target, (item, key) => {
-        const openEnds = scaling(item).getOpenEndsBut(end)
-        setOnly.apply(model, key, value, old ?? { openEnds })
+      model.handleAxis(target, item => {
+        scaling(item).setValue(end, value)
+        if (isRecord(old)) scaling(item).setConfig('openEnds', old.openEnds)
       }),
-    invert: setOnly.invert,
+    invert: setOfAxis(scaling, end, 'openEnds').invert,
   }
 }
 

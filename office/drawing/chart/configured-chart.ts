@@ -13,6 +13,7 @@ import { isDefined, isEmpty, isNumber, type JsonRecord } from './values.ts'
 const titleKeys = ['title', 'subtitle', 'xTitle', 'yTitle', 'y2Title'] as const
 export type TitleKey = (typeof titleKeys)[number]
 
+/** Without the axis that faces "x": only files give a chart that one, and no command changes it. */
 const axisKeys = ['x', 'y', 'y2'] as const
 export type AxisKey = (typeof axisKeys)[number]
 
@@ -186,7 +187,7 @@ export abstract class ConfiguredChart implements ChartConfigOwner {
     }
   }
 
-  /** Without a key, every axis. */
+  /** Without a key, every axis that has one. */
   handleAxis(
     key: unknown,
     visit: (axis: AxisConfig, key: AxisKey) => unknown,

@@ -16,14 +16,17 @@ const formatter = new NumberFormatter()
 /** Undefined without such a shape, and for anything but a number. */
 export function writeNumber(value: unknown, shape: unknown): string | undefined {
   if (!isNumber(value) || !isRecord(shape)) return undefined
-  const { format, factor }: Unchecked<NumberShape> = shape
-  const shown = isNumber(factor) ? value * factor : value
-  return isString(format) ? String(formatter.render(format, shown)) : undefined
+  const { format }: Unchecked<NumberShape> = shape
+  return isString(format) ? String(formatter.render(format, scale(value, shape))) : undefined
 }
+
+const scale = (value: number, { factor }: Unchecked<NumberShape>): number =>
+  isNumber(factor) ? value * factor : value
 
 /** The colour that a format such as "0;[Red]-0" has for the value. The formatter gives its hex digits as `c`. */
 export function getNumberColor(value: unknown, shape: unknown): string | undefined {
-  const color = isNumber(value) && readColored(shape, code => formatter.format(code, value).c)
+  if (!isNumber(value) || !isRecord(shape)) return undefined
+  const color = readColored(shape, code => formatter.format(code, scale(value, shape)).c)
   return color ? `#${color}` : undefined
 }
 

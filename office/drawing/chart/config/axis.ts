@@ -61,8 +61,6 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   readonly ensureMajorGridLines = this.itemMaker<MajorGridLinesConfig>('majorGridLines')
 }
 
-type AxisEnd = 'min' | 'max'
-
 export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   static override readonly configName = 'scaling'
   static override readonly configList = ['min', 'max', 'openEnds', 'orientation', 'logBase']
@@ -78,19 +76,17 @@ export class ScalingConfig extends ChartConfigItem<ChartScalingJson> {
   readonly getLogBase = this.getter<number | null>('logBase', null)
   readonly setLogBase = this.numberSetter('logBase')
 
-  /** An end that somebody sets no longer follows the values. */
-  #endSetter(key: AxisEnd): ConfigSetter<number> {
-    const store = this.numberSetter(key)
+  /** An end that somebody sets no longer follows the values. The other one goes on to, if it did. */
+  #endSetter(end: 'min' | 'max'): ConfigSetter<number> {
+    const store = this.numberSetter(end)
     return value => {
-      if (this.getOpenEnds().includes(key)) this.setConfig('openEnds', this.getOpenEndsBut(key))
+      const openEnds = this.getOpenEnds()
+      const others = openEnds.filter(one => one !== end)
+      if (others.length < openEnds.length) {
+        this.setConfig('openEnds', others.length > 0 ? others : null)
+      }
       return store(value)
     }
-  }
-
-  /** Null where no other end follows the values. */
-  getOpenEndsBut(end: AxisEnd): readonly unknown[] | null {
-    const others = this.getOpenEnds().filter(one => one !== end)
-    return others.length > 0 ? others : null
   }
 
   getRevert(): boolean {

@@ -71,7 +71,7 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   ensureSeries(index: number, raw?: unknown): SeriesConfig
   ensureSeries(): SeriesList
   ensureSeries(index?: number, raw?: unknown): SeriesConfig | SeriesList {
-    const list = this.getSeries() ?? this.#ensureSeries([])
+    const list = this.getSeries() ?? this.#makeSeries([])
     if (!isNumber(index)) return list
     list[index] ??= this.createSubConfig('series', [raw, index]) as SeriesConfig
     return list[index]
@@ -82,11 +82,11 @@ export class PlotAreaConfig extends GroundConfig<ChartPlotAreaJson> {
   }
 
   protected override readSubConfig(name: string, raw: unknown): void {
-    if (name === 'series') this.#ensureSeries(raw)
+    if (name === 'series') this.#makeSeries(raw)
     else super.readSubConfig(name, raw)
   }
 
-  #ensureSeries(raw: unknown): SeriesList {
+  #makeSeries(raw: unknown): SeriesList {
     const entries: unknown[] = Array.isArray(raw) ? raw : []
     const list = entries.map((entry, index) => this.createSubConfig('series', [entry, index]))
     return this.setSubConfig('series', list as SeriesList, true)

@@ -16,7 +16,8 @@ import {
   type MarkerSymbol,
 } from './vocabulary.ts'
 
-type PieColors = readonly (string | null | undefined)[]
+/** Of single bars or slices, by category */
+type PointColors = readonly (string | null | undefined)[]
 
 export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   static override readonly configName = 'series'
@@ -71,7 +72,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   readonly getJoinsGaps = this.getter('joinsGaps', false)
 
   /** Of single bars, by category; the others have the colour of the series. */
-  readonly getPointColors = this.getter<PieColors | null>('pointColors', null)
+  readonly getPointColors = this.getter<PointColors | null>('pointColors', null)
   /** Of bars below zero that have none of their own. */
   readonly getNegativeColor = this.getter<string | null>('negativeColor', null)
   /** Of single points on a line, by category: symbols and sizes that differ from the others. */
@@ -85,7 +86,7 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
   /** The diameter of the hole of a ring, in percent of the ring's. */
   readonly getHoleSize = this.getter('holeSize', 0)
   readonly setHoleSize = this.setter<number>('holeSize')
-  readonly getPieColors = this.getter<PieColors | null>('pieColors', null)
+  readonly getPieColors = this.getter<PointColors | null>('pieColors', null)
   readonly getPieBorderColor = this.getter('pieBorderColor', unseenColor)
   readonly setPieBorderColor = this.setter<string>('pieBorderColor')
   /** By category: those of slices that differ from the others. */
@@ -138,8 +139,8 @@ export class SeriesConfig extends FramedConfig<ChartSeriesJson> {
 
   /** The colour of one slice, null while the pie stores none; without an index the whole list. `raw` changes nothing. */
   getPieColor(index: number, raw?: boolean): string | null
-  getPieColor(): PieColors | null
-  getPieColor(index?: number): PieColors | string | null {
+  getPieColor(): PointColors | null
+  getPieColor(index?: number): PointColors | string | null {
     const colors = this.getPieColors()
     if (!Array.isArray(colors)) return null
     if (!isNumber(index)) return colors

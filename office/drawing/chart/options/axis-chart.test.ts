@@ -21,13 +21,27 @@ describe('charts made here', () => {
   })
 
   it('show a second axis of categories at the other end of the values', () => {
-    const plotArea = { xAxis2: { label: { rotate: 45 }, title: { text: 'Again' } } }
+    const xAxis2 = { label: { rotate: 45 }, title: { text: 'Again' }, scaling: { max: 1e9 } }
+    const plotArea = { xAxis2 }
     const upright = ownOptionsOf({ plotArea })
     const [first, second] = upright.xAxis
     expect(second).toMatchObject({ position: 'top', data: first.data, axisLabel: { rotate: 45 } })
+    expect(second.max).toBe(first.data.length - 1)
     expect([first.name, second.name]).toEqual([undefined, 'Again'])
     expect(upright.grid.top).toBeGreaterThan(ownOptionsOf().grid.top)
     expect(ownOptionsOf({ barDir: 'bar', plotArea }).yAxis[1].position).toBe('right')
+  })
+
+  it('keep the outer levels of leaning names below, whichever axis faces them', () => {
+    const names = Array.from({ length: 12 }, (_, at) => `Northernmost\n${at ? '' : 'All'}`)
+    const data: DataTable = [
+      ['', ...names],
+      ['s', ...names.map((_, at) => at)],
+    ]
+    const placesOf = (plotArea: object) =>
+      ownOptionsOf({ plotArea }, data).xAxis.map(({ position }: AxisOptions) => position)
+    expect(placesOf({})).toEqual([undefined, 'bottom'])
+    expect(placesOf({ xAxis2: {} })).toEqual([undefined, 'top', 'bottom'])
   })
 
   it('turn the axes of sideways bars', () => {

@@ -3,7 +3,6 @@ import type { AxisConfig, ScalingConfig } from '../config/axis.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE, GROUPING } from '../config/vocabulary.ts'
 import type { FormatAxis } from '../model.ts'
-import { writeNumber } from '../number-shape.ts'
 import { ensureString, isNumber } from '../values.ts'
 import { type AxisGaps, belowPlot, besidePlot, convertAxis } from './axis-look.ts'
 import { type AcrossAxis, getValueEnds, placeAxis, resolveCrossing } from './axis-place.ts'
@@ -118,7 +117,7 @@ export abstract class AxisChartOptionConverter extends PointStyleConverter {
       isUpright: this.#isUpright,
       isPlotted: this.isPlotted,
       getAxisAcross: key => this.getAxisAcross(key),
-      writeStep: (axis, value, key) => this.#writeStep(axis, value, key),
+      writeStep: (axis, value, key) => this.writeStep(axis, value, key),
       listLastLabels: () => this.#listLabels(data => data.length - 1),
       listHighestLabels: () => this.#listLabels(findHighest),
     }
@@ -157,8 +156,8 @@ export abstract class AxisChartOptionConverter extends PointStyleConverter {
     const facing = this.model.ensurePlotArea().getXAxis2()
     if (!facing) return axes
     return this.#isUpright
-      ? { ...axes, xAxis: addFacingAxis(axes.xAxis as AxisOptions, facing, belowPlot) }
-      : { ...axes, yAxis: addFacingAxis(axes.yAxis as AxisOptions, facing, besidePlot) }
+      ? { ...axes, xAxis: addFacingAxis(axes.xAxis, facing, belowPlot) }
+      : { ...axes, yAxis: addFacingAxis(axes.yAxis, facing, besidePlot) }
   }
 
   protected convertCategoryAxis(gaps: AxisGaps): AxisOptions {
@@ -235,15 +234,9 @@ export abstract class AxisChartOptionConverter extends PointStyleConverter {
     return {
       ...colorSteps(axis.ensureLabel()),
       formatter: (value: unknown) =>
-        hasLabel?.(value) === false || value === openEnd ? '' : this.#writeStep(axis, value, key),
+        hasLabel?.(value) === false || value === openEnd ? '' : this.writeStep(axis, value, key),
       ...(hasLabel && { hideOverlap: false }),
     }
-  }
-
-  #writeStep(axis: AxisConfig, value: unknown, key: FormatAxis): string {
-    const numbers = axis.ensureLabel().getNumbers()
-    const inUnits = numbers?.factor ? writeNumber(value, numbers) : undefined
-    return inUnits ?? this.format(value, key)
   }
 
   /** Bars grow from where the categories' axis crosses the first axis of values; those on the second from zero. */

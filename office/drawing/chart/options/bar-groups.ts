@@ -7,7 +7,7 @@ export function toBars(series: SeriesOptions, itemStyle: ItemStyle): SeriesOptio
   return {
     ...series,
     type: 'bar',
-    // Of those narrower than a pixel only the longest is drawn: a hundred thousand would take seconds.
+    // Of those narrower than a pixel only the longest is drawn.
     sampling: 'minmax',
     itemStyle,
   }

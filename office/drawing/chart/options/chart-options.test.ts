@@ -111,6 +111,20 @@ describe('charts made here', () => {
     expect([3, -3].map(value => formatter({ value, dataIndex: 0 }))).toEqual(['3', '{cf00|-3}'])
     expect(rich).toEqual({ cf00: { color: '#f00' } })
     expect([3, -3].map(yAxis[0].axisLabel.color)).toEqual(['#123456', '#f00'])
+    const round = ownOptionsOf({
+      chartType: 'line',
+      isRound: true,
+      plotArea: { series: [{ label }] },
+    })
+    const below = { value: -3, dataIndex: 0, dimensionIndex: 1 }
+    expect(round.series[0].label.formatter(below)).toBe('{cf00|-3}')
+  })
+
+  it('colour numbers in thousands by what is written', () => {
+    const label = { numbers: { format: '[Red][>=10]0;0', factor: 0.001 } }
+    const { formatter } = ownOptionsOf({ plotArea: { series: [{ label }] } }).series[0].label
+    const write = (value: number) => formatter({ value, dataIndex: 0 })
+    expect([9000, 11000].map(write)).toEqual(['9', '{cf00|11}'])
   })
 
   it('write numbers plainly that a format with colours fails at', () => {

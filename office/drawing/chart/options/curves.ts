@@ -53,6 +53,8 @@ export function drawCurves(
     const placed = {
       ...series,
       data: isLying ? points.map(([place, value]) => [value, place]) : points,
+      // The library fails at stacks whose series go by different axes.
+      stack: undefined,
       [`${key}Index`]: axes.length,
     }
     if (hasPoints(at)) return { ...placed, ...(label && { label: writeValues(label, isLying) }) }

@@ -1,11 +1,13 @@
 import type { CellValue } from '../chart-data.ts'
 import { mostSeries } from '../chart-json.ts'
 import { colorOr } from '../colors.ts'
+import type { AxisConfig } from '../config/axis.ts'
 import { paletteColor } from '../config/palette.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { BLANK_AS, DEFAULT } from '../config/vocabulary.ts'
 import { type LinearGradient, toLinearGradient } from '../gradient.ts'
 import type { ChartModel, FormatAxis } from '../model.ts'
+import { writeNumber } from '../number-shape.ts'
 import { ensureString, isEmpty, isNumber, isString } from '../values.ts'
 import { cutName } from './cut-name.ts'
 import type { ChartHabits } from './habits/chart-habits.ts'
@@ -93,6 +95,13 @@ export abstract class DrawnDataConverter {
 
   protected format(value: unknown, axis: FormatAxis): string {
     return ensureString(this.model.dataFormatter ? this.model.dataFormatter(value, axis) : value)
+  }
+
+  /** A number of an axis, which may be in thousands. */
+  protected writeStep(axis: AxisConfig, value: unknown, key: FormatAxis): string {
+    const numbers = axis.ensureLabel().getNumbers()
+    const inUnits = numbers?.factor ? writeNumber(value, numbers) : undefined
+    return inUnits ?? this.format(value, key)
   }
 
   /** The colours of what is drawn, in its order. */

@@ -1,31 +1,36 @@
 import { omit } from 'es-toolkit'
 import type { AxisConfig } from '../config/axis.ts'
 import { type AxisGaps, convertAxis } from './axis-look.ts'
-import type { AxisOptions } from './library-options.ts'
+import type { AxisOptions, ChartOptions } from './library-options.ts'
 
 /**
- * An axis, and the one that faces it from the opposite side of the plot area. The facing axis shows the same names or
- * numbers, unless it has a scale of its own.
+ * Adds the axis that faces the first of these from the opposite side of the plot area. It shows the same names, or the
+ * same numbers unless it has a scale of its own. It comes second, where series look for it: any others hold the outer
+ * levels of names.
  */
 export function addFacingAxis(
-  first: AxisOptions,
+  axes: ChartOptions['xAxis'],
   axis: AxisConfig,
   gaps: AxisGaps,
 ): readonly AxisOptions[] {
+  const [first, ...others] = [axes ?? []].flat()
+  if (!first) return []
   const shared = omit(first, ['crossing', 'name'])
   const { axisLabel, ...look } = convertAxis(axis, gaps)
   const scaling = axis.ensureScaling()
-  // No series goes by these names, so the library wouldn't know how many there are.
-  const ends = first.data ? { min: 0, max: first.data.length - 1 } : first
+  // No series goes by these names, so the library wouldn't know how many there are. It would go through every place up to
+  // an end that a file gives, however far that is.
+  const ends = first.data
+    ? { min: 0, max: first.data.length - 1 }
+    : { min: scaling.getMin() ?? first.min, max: scaling.getMax() ?? first.max }
   const [start, end] = gaps.sides
   const facing = {
     ...shared,
     ...look,
     axisLabel: axisLabel.show ? { ...shared.axisLabel, ...axisLabel } : axisLabel,
-    min: scaling.getMin() ?? ends.min,
-    max: scaling.getMax() ?? ends.max,
+    ...ends,
     position: first.position === end ? start : end,
     splitLine: { show: false },
   }
-  return [first, facing as AxisOptions]
+  return [first, facing as AxisOptions, ...others]
 }

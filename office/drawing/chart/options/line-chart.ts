@@ -24,8 +24,8 @@ export class LineChartOptionConverter extends StackableChartOptionConverter {
 export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): SeriesOptions {
   const lineStyle = series.ensureLineStyle()
   const markerStyle = getMarkerStyle(series)
-  const [dash, width] = [lineStyle.getType(), lineStyle.getWidth()]
-  const strokeWidth = Number(width) || 0
+  const dash = lineStyle.getType()
+  const width = Number(lineStyle.getWidth()) || 0
   const isRound = lineStyle.getCap() === 'round'
   return {
     type: 'line',
@@ -34,7 +34,7 @@ export function getLineOptions(series: SeriesConfig, plotArea: PlotAreaConfig): 
     lineStyle: {
       // Else the line would look like its marks.
       ...(markerStyle && { color: parseHexColor(colorOr('#000000', series.getColor())) }),
-      type: isRound ? getRoundDash(dash, strokeWidth) : getDash(dash, strokeWidth),
+      type: isRound ? getRoundDash(dash, width) : getDash(dash, width),
       width,
       ...(isRound && { cap: 'round' }),
     },

@@ -37,7 +37,7 @@ export function breakLines(text: string, style: TextOptions, width: number): str
 
 /** How many lines have room above each other, at least one. */
 export const countRows = (height: number, { fontSize }: TextOptions): number =>
-  Math.max(1, Math.floor(height / getFontHeight(fontSize)))
+  Math.max(1, Math.floor(height / getFontHeight(fontSize)) || 1)
 
 /** A text that goes on beyond its room says so. */
 export function cutLines(lines: readonly string[], most: number): readonly string[] {

@@ -23,7 +23,8 @@ export function standNamesUpright(names: AxisOptions, axis: AxisConfig): AxisOpt
   const longest = getWidest(inmost, style)
   const { name, nameTextStyle, nameLocation, nameGap, nameMoveOverlap, ...inner } = names
   const label = names.axisLabel
-  const { type, data, inverse, boundaryGap, position } = names
+  // Without a position the library would have the second axis above the plot area.
+  const { type, data, inverse, boundaryGap, position = 'bottom' } = names
   const hidden = { show: false }
   return [
     {

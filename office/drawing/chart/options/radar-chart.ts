@@ -1,5 +1,6 @@
 import type { RadarComponentOption } from 'echarts/components'
 import type { Size } from '#common/size.ts'
+import type { AxisConfig } from '../config/axis.ts'
 import type { LabelConfig } from '../config/label.ts'
 import type { SeriesConfig } from '../config/series.ts'
 import { CHART_TYPE } from '../config/vocabulary.ts'
@@ -10,7 +11,7 @@ import { joinSteps, readStepCount } from './axis-steps.ts'
 import { ChartOptionConverter } from './converter.ts'
 import type { PreparedSeries } from './drawn-data.ts'
 import type { ChartFrame } from './frame.ts'
-import type { ChartOptions, LabelOptions, SeriesOptions, ShownValue } from './library-options.ts'
+import type { ChartOptions, SeriesOptions, ShownValue, WrittenLabels } from './library-options.ts'
 import { getLineOptions } from './line-chart.ts'
 import { breakLines, cutLines, getWidest, getWidestWord } from './measure-lines.ts'
 import { type TextOptions, toTextOptions } from './text-options.ts'
@@ -63,11 +64,12 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     }
   }
 
-  protected override convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
+  protected override convertLabel(label: LabelConfig, config: SeriesConfig): WrittenLabels {
+    const labels = super.convertLabel(label, config)
     // A series is one item with a value for each axis.
-    const formatter = ({ value, dimensionIndex = 0 }: ShownValue) =>
-      this.writeLabel(value, dimensionIndex, config)
-    return { ...super.convertLabel(label, config), formatter }
+    const formatter = (shown: ShownValue) =>
+      labels.formatter({ ...shown, dataIndex: shown.dimensionIndex ?? 0 })
+    return { ...labels, formatter }
   }
 
   protected override getLegendIcon(position: number): string {
@@ -84,7 +86,7 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
       : breakNames(this.categories.map(ensureString), nameStyle, room.width * widestName)
     const radius = Math.min(plot.width / 2, plot.height / 2, fitRadius(shownNames, nameStyle, room))
     const scaling = values.ensureScaling()
-    const axisLabel = this.#labelNumbers(values.ensureLabel())
+    const axisLabel = this.#labelNumbers(values)
     const steps = readStepCount(values)
     const joined = joinSteps(values, Math.floor(radius / getFontHeight(axisLabel.fontSize)))
     const lineStyle = { color: getGridColor(values.ensureMajorGridLines()), width: 1 }
@@ -108,11 +110,12 @@ export class RadarChartOptionConverter extends ChartOptionConverter {
     }
   }
 
-  #labelNumbers(label: LabelConfig) {
+  #labelNumbers(axis: AxisConfig) {
+    const label = axis.ensureLabel()
     return {
       ...toTextOptions(label.ensureTextStyle()),
       show: !label.getHidden(),
-      formatter: (value: unknown) => this.format(value, 'y1'),
+      formatter: (value: unknown) => this.writeStep(axis, value, 'y1'),
     }
   }
 }

@@ -8,7 +8,7 @@ import { colorNumbers } from './color-numbers.ts'
 import { DrawnDataConverter } from './drawn-data.ts'
 import { getLabelGround, letterEdge } from './filling.ts'
 import { type LabelText, readLabelText } from './label-text.ts'
-import type { LabelOptions, LabelPlace, ShownValue } from './library-options.ts'
+import type { LabelPlace, ShownValue, WrittenLabels } from './library-options.ts'
 import { styleSingleLabels } from './own-label-styles.ts'
 import { toTextOptions } from './text-options.ts'
 
@@ -38,7 +38,7 @@ export abstract class SeriesLabelConverter extends DrawnDataConverter {
     }, 0)
   }
 
-  protected convertLabel(label: LabelConfig, config: SeriesConfig): LabelOptions {
+  protected convertLabel(label: LabelConfig, config: SeriesConfig): WrittenLabels {
     const position = this.getLabelPosition(label.getPosition(), config)
     const isInside = position.startsWith('inside')
     const ground = getLabelGround(label)

@@ -259,10 +259,11 @@ export abstract class AxisLayout {
     return Math.min(lines, mostTitleLines) * getFontHeight(fontSize)
   }
 
-  /** px that each category has below the plot area, roughly */
+  /** px that each category has below the plot area, roughly: some, even where the labels of a tiny chart leave none */
   protected get categoryRoom(): Size {
     const { categories } = this.plot
-    return { width: this.width / Math.max(1, categories.length), height: this.height }
+    const width = Math.max(1, this.width) / Math.max(1, categories.length)
+    return { width, height: this.height }
   }
 
   /** A hidden title keeps its room. */
