@@ -44,6 +44,12 @@ export class HiddenRegionPlugin extends EditorPlugin {
       )
   }
 
+  /** The elements stay, but may not keep the view in memory. */
+  override destroy(): void {
+    super.destroy()
+    for (const { users } of elements.values()) users.delete(this)
+  }
+
   has(key: string): boolean {
     return elements.has(key)
   }

@@ -89,11 +89,14 @@ export class ListPlugin extends EditorPlugin {
     if (!levels || !path) return undefined
     const pieces = fillMarker(levels[path.length - 1]?.text ?? '', levels, path)
     const mark = paragraph.listMarks.find(({ type }) => type.is('FontFamily'))
+    // Apps are promised a single text where there is nothing to draw apart.
+    const hasPicture = pieces.some(({ format = '' }) => findBulletPicture(format) !== undefined)
+    if (!mark && !hasPicture) return [pieces.map(({ text }) => text).join('')]
     return pieces.flatMap(piece => this.#renderPiece(piece, mark))
   }
 
   #renderPiece({ text, format }: MarkerPiece, mark: Mark | undefined): readonly RenderSpec[] {
-    const picture = format === undefined ? undefined : findBulletPicture(format)
+    const picture = findBulletPicture(format ?? '')
     if (picture !== undefined) return [this.#renderPicture(text, picture)]
     if (!mark) return [text]
     if (format === undefined) {

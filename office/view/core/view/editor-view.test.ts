@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { askDevTools } from '#common/testing/dev-tools.ts'
 import { paragraph, testDocument, testSchema } from '#office/model/testing/test-schema.ts'
+import { HiddenRegionPlugin } from '../../plugins/hidden-region.ts'
 import { logEvents, openView } from '../../testing/test-view.ts'
 import { DrawPlugin } from '../draw/draw-plugin.ts'
 import { logger } from '../logger.ts'
@@ -81,10 +82,12 @@ it('prints whatever its plugins do, and has them clean up', async () => {
 })
 
 it('leaves nothing in memory once it is closed', async () => {
+  const plugins = [new PluginSpec(HiddenRegionPlugin), new PluginSpec(DrawPlugin)]
   const close = () => {
-    const view = new EditorView({ schema: testSchema, plugins: [new PluginSpec(DrawPlugin)] })
+    const view = new EditorView({ schema: testSchema, plugins })
     view.flush()
     view.fly(view.content)
+    view.getPlugin('hidden_region')!.add('kept', () => document.createElement('i'))
     view.destroy()
     return new WeakRef(view.doc)
   }
