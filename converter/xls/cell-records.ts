@@ -1,5 +1,5 @@
 import { type CellPlace, valueXml } from '../xlsx/sheet-xml.ts'
-import { errorTexts } from './formulas/error-texts.ts'
+import { errorText } from './formulas/error-texts.ts'
 import { unpackNumber } from './packed-number.ts'
 import type { RecordReader } from './record-reader.ts'
 import { RecordType } from './records.ts'
@@ -71,6 +71,6 @@ function readBoolean(sheet: CellTaker, record: RecordReader): void {
   const [place, style] = readPlace(record)
   const value = record.u8()
   const isError = record.u8() !== 0
-  if (isError) sheet.addCell(place, style, valueXml(errorTexts.get(value) ?? '#N/A'), 'e')
+  if (isError) sheet.addCell(place, style, valueXml(errorText(value)), 'e')
   else sheet.addCell(place, style, valueXml(value), 'b')
 }

@@ -52,7 +52,7 @@ export function readExactColor(
   kind: number,
   tint: number,
 ): ExactColor | undefined {
-  if (kind === colorKind.indexed) return { indexed: record.u32() }
+  if (kind === colorKind.indexed) return { indexed: record.u32(), tint }
   if (kind === colorKind.theme) return { theme: record.u32(), tint }
   return kind === colorKind.rgb ? { rgb: `FF${readColor(record)}`, tint } : undefined
 }

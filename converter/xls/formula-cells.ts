@@ -1,6 +1,7 @@
+import { attempt } from '../attempt.ts'
 import { type CellPlace, valueXml } from '../xlsx/sheet-xml.ts'
 import { type CellTaker, readPlace } from './cell-records.ts'
-import { errorTexts } from './formulas/error-texts.ts'
+import { errorText } from './formulas/error-texts.ts'
 import type { RecordReader } from './record-reader.ts'
 
 /** Writes the formula of a cell, which the record has from there on. */
@@ -34,7 +35,7 @@ export class FormulaCells {
     else if (kind === resultKind.boolean) {
       this.#cells.addCell(place, style, formula + valueXml(content!), 'b')
     } else if (kind === resultKind.error) {
-      this.#cells.addCell(place, style, formula + valueXml(errorTexts.get(content!) ?? '#N/A'), 'e')
+      this.#cells.addCell(place, style, formula + valueXml(errorText(content!)), 'e')
     } else this.#cells.addCell(place, style, formula + valueXml(''), 'str')
   }
 
@@ -43,8 +44,8 @@ export class FormulaCells {
     const waiting = this.#waiting
     this.#waiting = undefined
     if (!waiting) return
-    const text = valueXml(record.text(record.u16()))
-    this.#cells.addCell(waiting.place, waiting.style, waiting.formula + text, 'str')
+    const text = attempt('The text of a formula', () => record.text(record.u16())) ?? ''
+    this.#cells.addCell(waiting.place, waiting.style, waiting.formula + valueXml(text), 'str')
   }
 }
 

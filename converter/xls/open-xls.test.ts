@@ -39,6 +39,23 @@ it('reads texts, packed numbers and the look of cells', () => {
   expect(JSON.stringify(content.style)).toContain('m/d/yyyy')
 })
 
+it('keeps an emoji whole that is cut by the end of a record', () => {
+  const content = openWorkbook([
+    ...record(RecordType.label, ...cell(0, 0), ...u16(2), 1, ...u16(0xd83d)),
+    ...record(RecordType.continuation, 1, ...u16(0xde00)),
+  ])
+  expect(valuesOf(content)).toEqual([['😀']])
+})
+
+it('hides all rows that a sheet names none of, and folds columns', () => {
+  const { sh_1: sheet } = openWorkbook([
+    ...record(RecordType.defaultRowHeight, ...u16(2), ...u16(255)),
+    ...record(RecordType.columns, ...[1, 1, 2560, 0, 0x1000, 0].flatMap(u16)),
+    ...record(RecordType.smallNumber, ...cell(4, 0), ...u32(0)),
+  ])
+  expect(sheet).toMatchObject({ rowCount: 5, colSpans: [{ start: 2, end: 2, collapse: true }] })
+})
+
 it.each([
   [49, String.raw`dd\.mm\.yy`],
   [31, String.raw`dd\-mm\-yy`],

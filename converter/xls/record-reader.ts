@@ -96,16 +96,24 @@ export class RecordReader {
   /** In a new part the characters may go on in the other width. */
   characters(length: number, areWide: boolean): string {
     let text = ''
+    let missing = length
     let isWide = areWide
-    while (text.length < length) {
+    let decoder: TextDecoder | undefined
+    while (missing > 0) {
       if (this.#left() <= 0) {
         this.#nextPart()
         isWide = this.#readWidth()
       }
       const width = isWide ? 2 : 1
-      const count = Math.min(length - text.length, Math.floor(this.#left() / width))
+      const count = Math.min(missing, Math.floor(this.#left() / width))
       if (count === 0) throw new Error('A character is cut in two.')
-      text += this.#decode(count * width, isWide)
+      missing -= count
+      const bytes = this.#take(count * width)
+      if (isWide) {
+        // Kept for the next part, which may have the second half of an emoji.
+        decoder ??= new TextDecoder('utf-16le', { ignoreBOM: true })
+        text += decoder.decode(bytes, { stream: missing > 0 })
+      } else text += narrowText(bytes)
     }
     return text
   }
@@ -131,10 +139,10 @@ export class RecordReader {
     return (this.u8() & textFlag.isWide) !== 0
   }
 
-  #decode(size: number, isWide: boolean): string {
-    const bytes = this.#parts[this.#part]!.subarray(this.#at, this.#at + size)
+  /** `size` bytes, which the current part must have. */
+  #take(size: number): Uint8Array {
     this.#at += size
-    return isWide ? new TextDecoder('utf-16le').decode(bytes) : narrowText(bytes)
+    return this.#parts[this.#part]!.subarray(this.#at - size, this.#at)
   }
 
   #left(): number {

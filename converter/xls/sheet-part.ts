@@ -67,8 +67,6 @@ class SheetWriter implements CellTaker {
   readonly #drawing = new SheetDrawing()
   readonly #rules: SheetRules
   readonly tables = new SheetTables()
-  /** the id of the object that the next text belongs to */
-  #lastObject = 0
 
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
     this.formulas = new SheetFormulas(globals, target.file.budget)
@@ -103,12 +101,13 @@ class SheetWriter implements CellTaker {
   }
 
   readObject(record: RecordReader): void {
-    this.#lastObject = this.#drawing.readObject(record).id
+    this.#drawing.readObject(record)
   }
 
   readObjectText(record: RecordReader): void {
     const text = this.#drawing.readText(record)
-    if (text) this.notes.addText(this.#lastObject, text.text)
+    const object = this.#drawing.lastObject
+    if (text && object) this.notes.addText(object.id, text.text)
   }
 
   readDrawing(record: RecordReader): void {

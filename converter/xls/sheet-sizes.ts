@@ -10,8 +10,10 @@ export class SheetSizes {
   readonly #xml: SheetXml
   /** how many digits the usual columns have room for */
   #baseWidth = usualDigits
-  /** pt of the usual rows; 0 where the sheet doesn't say it */
+  /** twips of the usual rows; 0 where the sheet doesn't say it */
   #rowHeight = 0
+  /** Rows without a record of their own are hidden. */
+  #hidesOthers = false
 
   constructor(xml: SheetXml, font: FontRecord | undefined) {
     this.#xml = xml
@@ -32,6 +34,7 @@ export class SheetSizes {
     const isUsual = (height & usualHeightFlag) !== 0
     if (flags & rowFlag.isHidden) this.grid.rows.set(row, 0)
     else if (!isUsual) this.grid.rows.set(row, pxFromTwips(height))
+    else if (this.#hidesOthers) this.grid.rows.set(row, pxFromTwips(this.#rowHeight))
     const attributes = [
       !isUsual && ` ht="${ptFromTwips(height)}"`,
       flags & rowFlag.hasOwnHeight && ' customHeight="1"',
@@ -47,12 +50,14 @@ export class SheetSizes {
     const [first, last] = [record.u16(), record.u16()]
     const width = record.u16() / columnUnits
     const [style, flags] = [record.u16(), record.u16()]
-    const isHidden = (flags & hiddenColumn) !== 0
+    const isHidden = (flags & columnFlag.isHidden) !== 0
+    const isFolded = (flags & columnFlag.isFolded) !== 0
     const level = (flags >> 8) & levelBits
     this.grid.setWidths(first, last, isHidden ? 0 : width)
     this.#xml.columns.push(
       `<col min="${first + 1}" max="${last + 1}" width="${width}" style="${style}"` +
-        `${isHidden ? ' hidden="1"' : ''}${level ? ` outlineLevel="${level}"` : ''}/>`,
+        `${isHidden ? ' hidden="1"' : ''}${isFolded ? ' collapsed="1"' : ''}` +
+        `${level ? ` outlineLevel="${level}"` : ''}/>`,
     )
   }
 
@@ -72,21 +77,22 @@ export class SheetSizes {
   }
 
   readDefaultHeight(record: RecordReader): void {
-    // flags
-    record.skip(2)
-    const height = record.u16()
-    this.#rowHeight = ptFromTwips(height)
-    this.grid.rows.usual = pxFromTwips(height)
+    this.#hidesOthers = (record.u16() & hidesOthersFlag) !== 0
+    this.#rowHeight = record.u16()
+    this.grid.rows.usual = this.#hidesOthers ? 0 : pxFromTwips(this.#rowHeight)
   }
 
   finish(): void {
-    const height = this.#rowHeight > 0 ? ` defaultRowHeight="${this.#rowHeight}"` : ''
-    this.#xml.format = ` baseColWidth="${this.#baseWidth}"${height}`
+    const height = this.#rowHeight > 0 ? ` defaultRowHeight="${ptFromTwips(this.#rowHeight)}"` : ''
+    const hidden = this.#hidesOthers ? ' zeroHeight="1"' : ''
+    this.#xml.format = ` baseColWidth="${this.#baseWidth}"${height}${hidden}`
   }
 }
 
 /** in a row's height: the row has the usual one of its sheet */
 const usualHeightFlag = 0x8000
+/** beside the usual height */
+const hidesOthersFlag = 2
 /** of a row's style; other flags share the number */
 const styleBits = 0xfff
 /** how many groups a row or column lies in */
@@ -95,4 +101,4 @@ const rowFlag = { isFolded: 0x10, isHidden: 0x20, hasOwnHeight: 0x40, hasStyle: 
 
 /** in the width of a digit */
 const columnUnits = 256
-const hiddenColumn = 1
+const columnFlag = { isHidden: 1, isFolded: 0x1000 } as const

@@ -46,8 +46,10 @@ export function readAreas(labels: string | undefined): Area[] {
     .flatMap(label => readArea(label) ?? [])
 }
 
-/** The cell that a rule for all these areas is written for: the upper left one of the least area around them.
- * There must be at least one area. */
+/**
+ * The cell that a rule for all these areas is written for: the upper left one of the least area around them. There must
+ * be at least one area.
+ */
 export function cornerOf(areas: readonly Area[]): Corner {
   return areas.reduce<Corner>(
     (corner, { top, left }) => ({

@@ -269,6 +269,18 @@ it('has a formula show what its file did', () => {
   expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
 })
 
+it("doesn't take the name of a sheet that can't be read for one of the whole workbook", () => {
+  const sheets = '<s:sheet name="One" r:id="s"/><s:sheet name="Macros"/>'
+  const names =
+    '<s:definedName name="Rate">One!$B$1</s:definedName><s:definedName name="Rate" localSheetId="1">One!$C$1</s:definedName>'
+  const workbook = `<s:workbook><s:sheets>${sheets}</s:sheets><s:definedNames>${names}</s:definedNames></s:workbook>`
+  const { valueAt } = convert('<s:row><s:c><s:f>Rate</s:f></s:c></s:row>', {
+    parts: { 'xl/workbook.xml': workbook },
+    isEditable: true,
+  })
+  expect(valueAt(0, 0)).toBe('=One!$B$1')
+})
+
 it('counts the days of dates from 1904 on where the workbook does, but no mere times', () => {
   const formats = [14, 22, 21, 0].map(id => `<s:xf numFmtId="${id}"/>`).join('')
   const cells = [0, 1, 2, 3].map(s => `<s:c s="${s}"><s:v>100.5</s:v></s:c>`).join('')

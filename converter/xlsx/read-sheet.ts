@@ -4,7 +4,7 @@ import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { readFlag } from '../drawing/read-values.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../xml/xml-element.ts'
 import { type Area, readArea } from './area.ts'
-import { CellReader, type SheetLook } from './cells/read-cells.ts'
+import { CellReader, type CellTable, type SheetLook } from './cells/read-cells.ts'
 import { scanCells } from './cells/scan-cells.ts'
 import type { SettledCell } from './cells/settled-cell.ts'
 import { findSpreadTexts } from './cells/spread-texts.ts'
@@ -39,7 +39,7 @@ export interface SheetContent extends SheetFrame {
 }
 
 export interface ReadSheet {
-  readonly snapshot: SheetSnapshot
+  readonly snapshot: SheetSnapshot & { readonly cells?: CellTable }
   /** six hex digits */
   readonly tabColor?: string | undefined
   readonly settled: readonly SettledCell[]
@@ -80,7 +80,7 @@ export function readSheet(
     rowCount: countShownRows(content, reader, size.h),
     colCount: countCols({ lines: colSpans, size: size.w, used: reader.colCount }),
     global: { ...size, ...readLines(root) },
-    cells: reader.cells as SheetSnapshot['cells'],
+    cells: reader.cells,
     mergeCells: [...merged, ...findSpreadTexts(reader.cells, styles, merged)].map(
       ({ top, left, bottom, right }) => [top, left, bottom, right] as const,
     ),

@@ -33,8 +33,10 @@ export interface WorkbookInfo {
   readonly hasUnsureZeros: boolean
 }
 
-/** Marks a workbook in which a formula with the result 0 may give a text: only this converter writes it, into
- * what it makes of older workbooks. */
+/**
+ * Marks a workbook in which a formula with the result 0 may give a text: only this converter writes it, into what it
+ * makes of older workbooks.
+ */
 export const unsureZerosMark = 'unsureZeros'
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
@@ -58,8 +60,11 @@ export function readWorkbook(file: OfficePackage, workbook: XmlElement): Workboo
       const { name = '', localSheetId } = element.attributes
       // Print areas and the like.
       if (!name || name.startsWith('_xlnm.')) return []
-      const sheetId = localSheetId === undefined ? undefined : sheets[Number(localSheetId)]?.id
-      return { name, formula: ownText(element).trim(), sheetId }
+      const formula = ownText(element).trim()
+      if (localSheetId === undefined) return { name, formula, sheetId: undefined }
+      // On a sheet that can't be read, nothing uses its names.
+      const sheet = sheets[Number(localSheetId)]
+      return sheet ? { name, formula, sheetId: sheet.id } : []
     }),
     from1904: readFlag(childElement(workbook, 's:workbookPr')?.attributes.date1904),
     isIterative: readFlag(calculation?.iterate),

@@ -101,7 +101,7 @@ function toSettled(
 }
 
 /** To be changed in place: `showSigns` and `computeUnsettled` do so until the workbook is handed out. */
-export const cellsOf = ({ cells = {} }: ReadSheet['snapshot']) => cells as CellTable
+export const cellsOf = ({ cells = {} }: ReadSheet['snapshot']): CellTable => cells
 
 export function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'tabColor'>)[]) {
   const tabs = sheets.map(({ id, name, isHidden, tabColor }) => {
@@ -112,7 +112,7 @@ export function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'ta
     order: sheets.map(({ id }) => id),
     sheets: Object.fromEntries(tabs),
     // New sheets go on counting from here.
-    maxIndex: Math.max(...sheets.map(({ number }) => number)),
+    maxIndex: sheets.reduce((most, { number }) => Math.max(most, number), 0),
     schemaVersion: SheetConstants.SCHEMA_VERSION,
   }
 }

@@ -76,6 +76,33 @@ it.each([
   expect(childElement(axis, 'a:bodyPr')?.attributes.rot).toBe(rot)
 })
 
+it('shows no labels of a series from which they were removed', () => {
+  const [everywhere, value, deleted] = [0xffff, 1, 0x40]
+  const format = blockOf(
+    ChartRecordType.pointFormat,
+    [...u16(everywhere), ...new Array<number>(6).fill(0)],
+    record(ChartRecordType.labels, ...u16(value)),
+  )
+  const removed = blockOf(
+    ChartRecordType.text,
+    [...new Array<number>(24).fill(0), ...u16(deleted)],
+    record(ChartRecordType.textTarget, ...u16(4), ...u16(0), ...u16(everywhere)),
+  )
+  const group = record(ChartRecordType.group, ...new Array<number>(20).fill(0))
+  const chart = block(
+    ChartRecordType.chart,
+    block(ChartRecordType.series, format),
+    block(ChartRecordType.axes, group),
+    removed,
+  )
+  const bytes = Uint8Array.from([...start(0x20), ...chart, ...end])
+  const budget = new ReadingBudget()
+  const space = makeChartPart(bytes, 0, readGlobals(makeWorkbook([]), budget), budget)
+  const plot = descendant(space, 'c:chart', 'c:plotArea')
+  const shown = descendant(plot, 'c:barChart', 'c:ser', 'c:dLbls', 'c:showVal')
+  expect(shown?.attributes.val).toBe('0')
+})
+
 it('reads what stands at single points, and at all', () => {
   const label = (point: number, flags: number, words: string) => [
     ...record(ChartRecordType.text, ...new Array<number>(24).fill(0), ...u16(flags)),

@@ -37,6 +37,6 @@ export class LabelTexts {
 
 /** Texts and labels have different bits for the same parts of a point. */
 function toLabelFlags(textFlags: number): number {
-  const parts = ['value', 'nameAndPercent', 'percent', 'name'] as const
+  const parts = ['value', 'nameAndPercent', 'percent', 'size', 'name'] as const
   return parts.reduce((all, part) => (textFlags & textFlag[part] ? all | labelFlag[part] : all), 0)
 }

@@ -8,7 +8,7 @@ export interface PointLabel {
   readonly point: number
   /** what it shows, in bits of `labelFlag` */
   readonly flags: number
-  /** Nothing is shown, whatever others say. */
+  /** Nothing is shown, whatever labels before it say. */
   readonly isDeleted?: boolean
   /** its own text */
   readonly words?: string | undefined
@@ -43,16 +43,16 @@ export function labelsElement(
   labels: readonly PointLabel[],
   usual: ChartRecord | undefined,
 ): XmlElement {
-  const whole = labels.filter(({ point }) => point === allPoints)
-  const flags = whole.reduce((all, label) => all | label.flags, flagsOf(usual))
-  const single = new Map<number, PointLabel>()
+  const whole: PointLabel = { point: allPoints, flags: flagsOf(usual) }
+  const byPoint = new Map([[allPoints, whole]])
   for (const label of labels) {
-    const former = label.isDeleted ? undefined : single.get(label.point)
-    single.set(label.point, former ? { ...label, flags: label.flags | former.flags } : label)
+    const former = label.isDeleted ? undefined : byPoint.get(label.point)
+    byPoint.set(label.point, former ? { ...label, flags: label.flags | former.flags } : label)
   }
-  single.delete(allPoints)
+  const { flags } = byPoint.get(allPoints)!
+  byPoint.delete(allPoints)
   return makeElement('c:dLbls', {}, [
-    ...[...single.values()].slice(0, mostOwnLooks).map(pointLabelElement),
+    ...[...byPoint.values()].slice(0, mostOwnLooks).map(pointLabelElement),
     ...shownParts(flags),
   ])
 }

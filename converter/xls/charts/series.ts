@@ -39,6 +39,7 @@ interface SeriesSource {
   readonly trends: readonly XmlElement[]
   readonly budget: ReadingBudget
 }
+
 const lineKinds: ReadonlySet<string> = new Set(['c:lineChart', 'c:scatterChart', 'c:radarChart'])
 
 const isLine = ({ name, isFilled }: SeriesGroup) => lineKinds.has(name) && !isFilled

@@ -11,6 +11,7 @@ export const textFlag = {
   deleted: 0x40,
   nameAndPercent: 0x0800,
   percent: 0x1000,
+  size: 0x2000,
   name: 0x4000,
 } as const
 

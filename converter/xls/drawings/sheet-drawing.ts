@@ -30,12 +30,17 @@ export class SheetDrawing {
     this.#size += piece.length
   }
 
-  readObject(record: RecordReader): SheetObject {
-    const object = readSheetObject(record)
-    this.#last = object
-    this.#objects.set(this.#size, object)
+  readObject(record: RecordReader): void {
+    // What follows a damaged object isn't that of the one before.
+    this.#last = undefined
+    this.#last = readSheetObject(record)
+    this.#objects.set(this.#size, this.#last)
     this.#readMore(record)
-    return object
+  }
+
+  /** The one that the next text or chart belongs to; undefined where it is damaged. */
+  get lastObject(): SheetObject | undefined {
+    return this.#last
   }
 
   readText(record: RecordReader): ObjectText | undefined {

@@ -1,6 +1,6 @@
 import { quoteFormulaString } from '#sheet/syntax/string-literal.ts'
 import type { RecordReader } from '../record-reader.ts'
-import { errorTexts } from './error-texts.ts'
+import { errorText } from './error-texts.ts'
 import { longestText } from './token-stack.ts'
 
 /** The kinds of values in a constant array; all others are empty. */
@@ -19,7 +19,7 @@ export function readArray(record: RecordReader): string {
     // unused
     record.skip(7)
     if (type === itemType.boolean) return value ? 'TRUE' : 'FALSE'
-    return type === itemType.error ? (errorTexts.get(value) ?? '#N/A') : '""'
+    return type === itemType.error ? errorText(value) : '""'
   }
   const lines = Array.from({ length: rows }, () => Array.from({ length: cols }, readItem).join(','))
   return `{${lines.join(';')}}`

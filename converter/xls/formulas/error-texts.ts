@@ -1,5 +1,5 @@
-/** Error values by the numbers that files have for them */
-export const errorTexts: ReadonlyMap<number, string> = new Map([
+/** by the numbers that files have for them */
+const errorTexts: ReadonlyMap<number, string> = new Map([
   [0x00, '#NULL!'],
   [0x07, '#DIV/0!'],
   [0x0f, '#VALUE!'],
@@ -8,3 +8,8 @@ export const errorTexts: ReadonlyMap<number, string> = new Map([
   [0x24, '#NUM!'],
   [0x2a, '#N/A'],
 ])
+
+/** What a cell shows for this error. Newer ones, which such files can't name, are stored as "#N/A". */
+export function errorText(code: number): string {
+  return errorTexts.get(code) ?? '#N/A'
+}

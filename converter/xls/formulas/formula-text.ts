@@ -3,7 +3,7 @@ import type { CellPlace } from '../../xlsx/sheet-xml.ts'
 import type { RecordReader } from '../record-reader.ts'
 import type { NameRecord, WorkbookGlobals } from '../workbook-globals.ts'
 import { readArray } from './constant-array.ts'
-import { errorTexts } from './error-texts.ts'
+import { errorText } from './error-texts.ts'
 import { functionTable, namedFunction } from './function-table.ts'
 import { writeArea, writeCell, writeSheet } from './references.ts'
 import { TokenStack } from './token-stack.ts'
@@ -95,7 +95,7 @@ const tokenWriters: ReadonlyMap<number, WriteToken> = new Map<number, WriteToken
   [token.missingArgument, formula => formula.push('')],
   [token.text, writeText],
   [token.hint, writeHint],
-  [token.error, formula => formula.push(errorTexts.get(formula.u8()) ?? '#N/A')],
+  [token.error, formula => formula.push(errorText(formula.u8()))],
   [token.boolean, formula => formula.push(formula.u8() ? 'TRUE' : 'FALSE')],
   [token.wholeNumber, formula => formula.push(String(formula.u16()))],
   [token.number, formula => formula.push(String(formula.f64()))],

@@ -46,6 +46,7 @@ const randomCall = /\bRAND(?:BETWEEN|ARRAY)?\s*\(/i
 const mostSteps = 10_000_000
 /** Cells in all blocks that array formulas fill. The engine keeps a list for each; further ones stay as stored. */
 const mostFilled = 100_000
+
 /**
  * Gives the engine those formulas of a workbook whose stored results may no longer be right: the ones without
  * a result, those that ask for the time, and all that reads their cells. All others are mere values from then

@@ -16,7 +16,13 @@ export interface Corner {
 
 /** Where a drawing stands, in px: on the sheet (0), from a cell on (1), or between two cells (2). */
 export type Position =
-  | { readonly type: 0; top: number; left: number; width: number; height: number }
+  | {
+      readonly type: 0
+      readonly top: number
+      readonly left: number
+      readonly width: number
+      readonly height: number
+    }
   | { readonly type: 1; readonly from: Corner; readonly width: number; readonly height: number }
   | { readonly type: 2; readonly from: Corner; readonly to: Corner }
 

@@ -8,6 +8,7 @@ import { readArea } from '../area.ts'
 import { readItems } from '../pivots/pivot-cache.ts'
 import { readExtension } from '../read-extension.ts'
 import { readWorkbook } from '../read-workbook.ts'
+import { countTotalsRows } from '../tables/read-tables.ts'
 import { cellText } from './cell-text.ts'
 import type { ChartCells } from './chart-cells.ts'
 
@@ -126,8 +127,9 @@ function readTableEntries(
   const columns = childrenNamed(childElement(table, 's:tableColumns'), 's:tableColumn')
   const index = columns.findIndex(one => one.attributes.id === column.column)
   if (index === -1) return []
+  const bottom = area.bottom - countTotalsRows(table)
   const values = new Map<string, string | number>()
-  for (let row = area.top + 1; row <= area.bottom && values.size < mostEntries; row++) {
+  for (let row = area.top + 1; row <= bottom && values.size < mostEntries; row++) {
     const cell = rows[row]?.[area.left + index]
     const text = cell && cellText(cell, codeOf)
     if (text) values.set(text, typeof cell.v === 'number' ? cell.v : text)

@@ -30,7 +30,7 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
     'xl/pivot.xml':
       '<s:pivotCacheDefinition><s:cacheFields><s:cacheField name="region"><s:sharedItems><s:s v="West"/><s:s v="East"/></s:sharedItems></s:cacheField></s:cacheFields></s:pivotCacheDefinition>',
     'xl/t.xml':
-      '<s:table id="7" ref="A1:B5"><s:tableColumns><s:tableColumn id="1"/><s:tableColumn id="2"/></s:tableColumns></s:table>',
+      '<s:table id="7" ref="A1:B6" totalsRowCount="1"><s:tableColumns><s:tableColumn id="1"/><s:tableColumn id="2"/></s:tableColumns></s:table>',
   })
   const cells = new Map([
     [
@@ -41,6 +41,7 @@ it('names a slicer and its entries, of a pivot table or of the column of a table
         2: { 1: { v: 'Bern' } },
         3: { 1: { v: 'Oslo' } },
         4: { 1: { v: 'de Bilt' } },
+        5: { 1: { v: 'Total' } },
       },
     ],
   ])

@@ -25,14 +25,14 @@ export function readTables(
 function readTable(table: XmlElement | undefined, sheetName: string): SheetTable | undefined {
   const area = readArea(table?.attributes.ref)
   if (!table || !area) return undefined
-  const { name, displayName, headerRowCount, totalsRowCount } = table.attributes
+  const { name, displayName, headerRowCount } = table.attributes
   const style = childElement(table, 's:tableStyleInfo')?.attributes
   return {
     name: displayName ?? name ?? '',
     sheetName,
     area,
     headerRows: headerRowCount === '0' ? 0 : 1,
-    totalsRows: Number(totalsRowCount) > 0 ? 1 : 0,
+    totalsRows: countTotalsRows(table),
     columns: readColumns(table),
     styleName: style?.name,
     showsFirstColumn: readFlag(style?.showFirstColumn),
@@ -41,6 +41,10 @@ function readTable(table: XmlElement | undefined, sheetName: string): SheetTable
     showsColumnStripes: readFlag(style?.showColumnStripes),
     filter: childElement(table, 's:autoFilter'),
   }
+}
+
+export function countTotalsRows({ attributes }: XmlElement): 0 | 1 {
+  return Number(attributes.totalsRowCount) > 0 ? 1 : 0
 }
 
 function readColumns(table: XmlElement): ReadonlyMap<string, number> {

@@ -67,12 +67,13 @@ function makeSeries(series: XmlElement, data: XmlElement, cellsOf: CellsOf): Xml
         makeReference('c:strRef', name, cellsOf, childElement(name, 'cx:v')),
       ]),
     look && renamed(look, 'c:spPr'),
-    ...childrenNamed(series, 'cx:dataPt').map(({ attributes, children }) =>
-      makeElement('c:dPt', {}, [
-        value('c:idx', attributes.idx ?? 0),
-        ...children.map(child => (typeof child === 'string' ? child : renamed(child, 'c:spPr'))),
-      ]),
-    ),
+    ...childrenNamed(series, 'cx:dataPt').map(point => {
+      const own = childElement(point, 'cx:spPr')
+      return makeElement('c:dPt', {}, [
+        value('c:idx', point.attributes.idx ?? 0),
+        own && renamed(own, 'c:spPr'),
+      ])
+    }),
     shown &&
       makeElement('c:dLbls', {}, [
         makeTextLook(shown),
