@@ -427,6 +427,14 @@ it('shows the part of a picture that is left of it', () => {
   expect([width, height, crop]).toEqual([150, 50, { l: 25_000, t: 0, r: 0, b: 0 }])
 })
 
+it.each([
+  ['cut away as a whole', '\\picwgoal1500\\piccropl900\\piccropr900'],
+  ['less wide than nothing', '\\picwgoal-900\\picw100'],
+])('shows all of a picture that a damaged file has %s', (_, words) => {
+  const { body } = read(`{\\pict\\pngblip\\pichgoal1500${words} 89504e47}`)
+  expect(find(body, 'picture')[0]!.attrs!.config).toMatchObject({ width: 100, height: 100 })
+})
+
 it('writes equations as modern files have them, with letters in the font of their own script', () => {
   const run = (text: string, font = 0) => `{\\f${font}{\\mr\\mscr0\\msty2 ${text}}}`
   const power = `{\\msSup{\\me${run('r')}}{\\msup${run('2')}}}`

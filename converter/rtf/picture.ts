@@ -81,14 +81,9 @@ export class PictureReader implements Destination {
     const own = imageSize(bytes)
     const width = this.#lengthOf('picwgoal', 'picw', own?.width)
     const height = this.#lengthOf('pichgoal', 'pich', own?.height)
-    const cut = (side: string, whole: number) =>
-      (this.#sizes.get(`piccrop${side}`) ?? 0) / (whole || 1)
-    const crop = {
-      l: cut('l', width),
-      t: cut('t', height),
-      r: cut('r', width),
-      b: cut('b', height),
-    }
+    const [l, r] = this.#sharesCut(width, 'piccropl', 'piccropr')
+    const [t, b] = this.#sharesCut(height, 'piccropt', 'piccropb')
+    const crop = { l, t, r, b }
     const scale = (word: string) => (this.#sizes.get(word) || 100) / 100
     this.#onEnd({
       bytes,
@@ -100,9 +95,18 @@ export class PictureReader implements Destination {
   }
 
   /**
-   * In 1/20 pt: the wanted length, or else that of the picture in px, as the file (`own`) or the picture itself says.
+   * In 1/20 pt: the wanted length, or else that of the picture in px, as the file (`own`) or the picture itself says. Damaged
+   * files have lengths below 0.
    */
   #lengthOf(wanted: string, own: string, px = 0): number {
-    return this.#sizes.get(wanted) || twipsFromPx(this.#sizes.get(own) || px)
+    const sizeOf = (word: string) => Math.max(0, this.#sizes.get(word) ?? 0)
+    return sizeOf(wanted) || twipsFromPx(sizeOf(own) || px)
+  }
+
+  /** What is cut away at both ends of a length: nothing where no picture would be left, as in damaged files. */
+  #sharesCut(length: number, start: string, end: string): readonly [number, number] {
+    const shareOf = (word: string) => (this.#sizes.get(word) ?? 0) / (length || 1)
+    const [atStart, atEnd] = [shareOf(start), shareOf(end)]
+    return atStart + atEnd < 1 ? [atStart, atEnd] : [0, 0]
   }
 }

@@ -30,17 +30,6 @@ export const cssOfSize = (attribute: string | undefined): string | undefined =>
 export type CssSide = 'top' | 'right' | 'bottom' | 'left'
 export const cssSides: readonly CssSide[] = ['top', 'right', 'bottom', 'left']
 
-/** What `margin` or `padding` says of a side, by itself or for all of them together. */
-export function cssSide(
-  css: ReadonlyMap<string, string>,
-  name: 'margin' | 'padding',
-  side: CssSide,
-): string | undefined {
-  const own = css.get(`${name}-${side}`)
-  if (own !== undefined) return own
-  return wordOfSide(css.get(name)?.split(/\s+/) ?? [], side)
-}
-
 /** Of the one to four words by which a property describes all sides, the one that is for this side */
 export function wordOfSide(
   [top, right = top, bottom = top, left = right]: readonly string[],

@@ -86,6 +86,12 @@ it('shows the pictures that a page has in it, or in its archive', () => {
   expect(blocksOf(archive.join('\n')).pictures).toEqual(['beside', 'in it'])
 })
 
+it('has usual lines again in a block that asks for them', () => {
+  const linesIn = (style: string) =>
+    blocksOf(`<html><div style="${style}"><p style="line-height: normal">a`).blocks[0]!.attrs
+  expect(linesIn('line-height: 2')).toEqual(linesIn(''))
+})
+
 it('knows drawings by the older name of their type', () => {
   const file = open('<html><img src="data:image/x-emf;base64,AAAA">')
   const targets = Array.from(file.relationshipsOf(file.mainPart).values(), ({ target }) => target)

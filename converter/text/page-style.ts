@@ -1,3 +1,5 @@
+import { cssSides, wordOfSide } from './css-length.ts'
+
 /** Elements of a web page whose text nobody sees, whatever its style sheet says. */
 const hiddenElements: ReadonlySet<string> = new Set([
   'head',
@@ -35,10 +37,18 @@ export function readStyle(text = ''): ReadonlyMap<string, string> {
     const text = declaration.slice(colon + 1).trim()
     if (text.length > longestValue) continue
     const value = text.replace(/!\s*important$/i, '').trimEnd()
-    if (name === 'font') for (const [part, own] of readFont(value.toLowerCase())) css.set(part, own)
-    else css.set(name, name === 'mso-number-format' ? value : value.toLowerCase())
+    if (name === 'mso-number-format') css.set(name, value)
+    else for (const [part, own] of partsOf(name, value.toLowerCase())) css.set(part, own)
   }
   return css
+}
+
+/** One declaration may stand for several, and takes the place of all that were there before it. */
+function partsOf(name: string, value: string): [string, string][] {
+  if (name === 'font') return readFont(value)
+  if (name !== 'margin' && name !== 'padding') return [[name, value]]
+  const words = value.split(/\s+/)
+  return cssSides.map(side => [`${name}-${side}`, wordOfSide(words, side) ?? ''])
 }
 
 /** Sizes that have a unit or a name. The height of the lines may follow. */

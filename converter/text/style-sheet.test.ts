@@ -47,7 +47,27 @@ it.each<[block: string, holds: boolean]>([
 it('joins what several rules say of the paper', () => {
   const sheet = new StyleSheet()
   sheet.add('@page { size: a4; margin: 1cm } @page { margin: 2cm !important }')
-  expect(Object.fromEntries(sheet.pages.get('')!)).toEqual({ size: 'a4', margin: '2cm' })
+  expect(Object.fromEntries(sheet.pages.get('')!)).toMatchObject({
+    size: 'a4',
+    'margin-top': '2cm',
+  })
+})
+
+it('lets what is said of all sides take the place of what was said of one', () => {
+  const sheet = new StyleSheet()
+  sheet.add('p { margin-left: 9px; padding-top: 9px }')
+  const css = sheet.declarationsOf(
+    sheet.placeOf(element('p')),
+    'margin: 1px 2px; padding-left: 3px',
+  )
+  expect(Object.fromEntries(css)).toEqual({
+    'margin-top': '1px',
+    'margin-right': '2px',
+    'margin-bottom': '1px',
+    'margin-left': '2px',
+    'padding-top': '9px',
+    'padding-left': '3px',
+  })
 })
 
 it('lets the closer description count, and the element itself most', () => {

@@ -1,7 +1,7 @@
 import { plainGround } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type CssSide, cssSide, cssSides, readCssLength } from '../css-length.ts'
+import { type CssSide, cssSides, readCssLength } from '../css-length.ts'
 import { readHtmlBorder } from './html-border.ts'
 import type { HtmlLook } from './html-look.ts'
 import { emOf } from './html-run-look.ts'
@@ -25,11 +25,13 @@ export function blockLook(
   { size }: HtmlLook,
   outer: HtmlLook,
 ): Partial<HtmlLook> {
-  const line = readLine(css.get('line-height'), size)
+  const lineHeight = css.get('line-height')
+  const line = readLine(lineHeight, size)
   const stops = css.get('tab-stops')
   const lines: Partial<HtmlLook> = {
     firstLine: readCssLength(css.get('text-indent'), emOf(size)) ?? outer.firstLine,
-    ...(line && { line }),
+    // "normal" takes back what the block around it says.
+    ...((line || lineHeight === 'normal') && { line }),
     ...(stops && { tabs: readTabs(stops) }),
   }
   // Margins, borders and the ground of the page itself count nothing: the paper has its own.
@@ -38,11 +40,11 @@ export function blockLook(
   }
   const usual = spacedBlocks.has(name) ? undefined : 0
   const lengthOf = (kind: 'margin' | 'padding', side: CssSide) =>
-    readCssLength(cssSide(css, kind, side), emOf(size))
+    readCssLength(css.get(`${kind}-${side}`), emOf(size))
   const roomAt = (side: 'left' | 'right') =>
     (lengthOf('margin', side) ?? 0) + (lengthOf('padding', side) ?? 0)
   const inner = roomAt('left')
-  const saysIndent = cssSide(css, 'margin', 'left') ?? cssSide(css, 'padding', 'left')
+  const saysIndent = css.get('margin-left') ?? css.get('padding-left')
   const step = indented.has(name) && !saysIndent ? listStep : inner
   const borders = cssSides.flatMap(
     side => readHtmlBorder(css, side, distanceIn(lengthOf('padding', side))) ?? [],

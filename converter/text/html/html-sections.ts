@@ -1,7 +1,7 @@
 import { flatSpacing } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type CssSide, cssSide, cssSides, readCssLength } from '../css-length.ts'
+import { type CssSide, cssSides, readCssLength } from '../css-length.ts'
 import type { Css } from './html-types.ts'
 import type { PageTexts } from './page-texts.ts'
 
@@ -27,7 +27,7 @@ export function makeSection(page: ReadonlyMap<string, string>, texts: PageTexts)
   const mustTurn = isWide && width! < height!
   const hasSize = words.length > 0 || isWide
   const size = { 'w:w': mustTurn ? height : width, 'w:h': mustTurn ? width : height }
-  const marginOf = (side: CssSide) => readCssLength(cssSide(page, 'margin', side))
+  const marginOf = (side: CssSide) => readCssLength(page.get(`margin-${side}`))
   const margins = cssSides.map(side => [`w:${side}`, marginOf(side) ?? usualMargin] as const)
   return makeElement('w:sectPr', {}, [
     texts.find(page.get('mso-header')),

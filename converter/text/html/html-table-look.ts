@@ -3,7 +3,7 @@ import { twipsFromPx } from '../../drawing/units.ts'
 import { plainGround, property } from '../../word-elements.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { cssOfSize, cssSide, cssSides, readCssLength, readCssShare } from '../css-length.ts'
+import { cssOfSize, cssSides, readCssLength, readCssShare } from '../css-length.ts'
 import { readHtmlBorder } from './html-border.ts'
 import { type Attributes, type Css, wordIn } from './html-types.ts'
 
@@ -16,7 +16,7 @@ export function tableProperties(attributes: Attributes, css: Css): XmlElement[] 
   const properties: XmlElement[] = []
   const width = readWidth(attributes, css)
   if (width) properties.push(makeElement('w:tblW', width))
-  const isCentered = cssSide(css, 'margin', 'left') === 'auto'
+  const isCentered = css.get('margin-left') === 'auto'
   if (align === 'center' || align === 'right' || isCentered) {
     properties.push(property('w:jc', isCentered ? 'center' : align!))
   }
@@ -53,7 +53,7 @@ function frameOf(css: Css): readonly XmlElement[] {
   if (known) return known
   const borders = cssSides.flatMap(side => readHtmlBorder(css, side) ?? [])
   const margins = cssSides.flatMap(side => {
-    const room = readCssLength(cssSide(css, 'padding', side))
+    const room = readCssLength(css.get(`padding-${side}`))
     return room === undefined ? [] : makeElement(`w:${side}`, { 'w:w': room, 'w:type': 'dxa' })
   })
   const frame = [
