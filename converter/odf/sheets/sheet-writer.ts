@@ -1,3 +1,4 @@
+import { sum } from 'es-toolkit'
 import { pxFromPt } from '#common/css-units.ts'
 import { sheetLimits } from '#sheet/model/cells/sheet-limits.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
@@ -58,6 +59,8 @@ export class SheetWriter {
   readonly #joined = new JoinedCells()
   readonly #equalRows = new EqualRows()
   #row = 0
+  /** how many columns the widest row takes that was written with all that `mostEmptyCells` allows at its end */
+  #widest = 0
 
   constructor(styles: OdfStyles, formats: CellFormats, target: SheetTarget) {
     this.#styles = styles
@@ -143,11 +146,31 @@ export class SheetWriter {
     if (!isLast || !this.#columns.takeEnd(this.#listStyles(cells))) {
       for (let index = 0; index < written; index++) {
         this.#target.file.budget.addElements(1)
-        this.#xml.setRow(this.#row + index, rowAttributes)
-        this.#writeCells(cells, this.#row + index)
+        const rest = this.#takeRest(cells)
+        const look = rest === undefined ? '' : ` s="${rest}" customFormat="1"`
+        this.#xml.setRow(this.#row + index, rowAttributes + look)
+        this.#writeCells(cells, this.#row + index, rest !== undefined)
       }
     }
     this.#row += count
+  }
+
+  /**
+   * The look of a row whose last cells are empty and alike up to the end of the sheet, or nearly: the row has it then instead of
+   * each of these, as a long sheet would have millions. Undefined for other rows, and for one that is wider than those before
+   * it: its cells are written, and make the sheet as wide.
+   */
+  #takeRest(cells: readonly XmlElement[]): number | undefined {
+    const last = cells.at(-1)
+    const style = last?.attributes['table:style-name']
+    if (!last || !style || last.name === coveredCell || hasContent(last)) return undefined
+    const countOf = ({ attributes }: XmlElement) =>
+      readCount(attributes['table:number-columns-repeated'], sheetLimits.cols)
+    if (countOf(last) < mostEmptyCells) return undefined
+    const width = sum(cells.slice(0, -1).map(countOf)) + mostEmptyCells
+    if (width <= this.#widest) return this.#formats.numberOf(style)
+    this.#widest = width
+    return undefined
   }
 
   #listStyles(cells: readonly XmlElement[]): (string | undefined)[] {
@@ -166,7 +189,8 @@ export class SheetWriter {
     return styles
   }
 
-  #writeCells(cells: readonly XmlElement[], row: number): void {
+  /** `hasRest`: the row itself has the look of its last cells, so that all others need their own. */
+  #writeCells(cells: readonly XmlElement[], row: number, hasRest: boolean): void {
     let col = 0
     /** the last joined cells up to `col`: those that a covered cell belongs to */
     let joined: JoinedArea | undefined
@@ -178,8 +202,9 @@ export class SheetWriter {
       const place = { row, col }
       joined = this.#joined.from(place) ?? joined
       const cover = cell.name === coveredCell ? joined : undefined
-      const hasStyle = cover !== undefined || attributes['table:style-name'] !== undefined
-      const bounded = Math.min(count, mostEmptyCells)
+      const hasStyle =
+        hasRest || cover !== undefined || attributes['table:style-name'] !== undefined
+      const bounded = hasRest && cell === cells.at(-1) ? 0 : Math.min(count, mostEmptyCells)
       const written = hasContent(cell)
         ? count
         : hasStyle
