@@ -1,5 +1,5 @@
 import type { DrawingPosition, RawPosition } from '../model/plugin/drawing-position.ts'
-import type { FillData } from '../model/plugin/editing-plugins.ts'
+import type { FillData, FillDirection } from '../model/plugin/editing-plugins.ts'
 import type { FeatureJson } from '../model/workbook/snapshot.ts'
 import type {
   PivotAxisName,
@@ -57,7 +57,7 @@ export interface CellAction {
     from: Coord,
     to: Coord,
     source: SheetRange,
-    direction: 'left' | 'right' | 'up' | 'down',
+    direction: FillDirection,
   ): Promise<boolean>
   /** `pivotTables` are copies that the sheet gets before its cells are filled. */
   pasteRange(

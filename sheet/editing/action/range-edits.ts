@@ -1,5 +1,5 @@
 import { isDefined } from '#common/is-defined.ts'
-import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { FillData, FillDirection } from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { PivotTableJsons } from '../../pivot/pivot-json.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -113,8 +113,6 @@ export async function buildPasted(
     createPasteAutofillDataCommand(id, target, block),
   ]
 }
-
-export type FillDirection = 'left' | 'right' | 'up' | 'down'
 
 /** Notes and comments are about one cell. */
 const filledParts = ['data', 'format', 'validation', 'cf', 'hyperlink'] as const

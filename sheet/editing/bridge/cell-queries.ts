@@ -1,7 +1,7 @@
 import { pick } from 'es-toolkit'
 import type { CellTextState } from '../../cell/cell-text-desc.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
-import type { FillData } from '../../model/plugin/editing-plugins.ts'
+import type { FillData, FillDirection } from '../../model/plugin/editing-plugins.ts'
 import type { HyperlinkJson, RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
@@ -135,7 +135,7 @@ export function getAutofillObject(
   from: Coord,
   to: Coord,
   parts: readonly FillPart[],
-  _direction: string | undefined,
+  _direction: FillDirection | undefined,
   skipsFiltered: boolean,
   source = 'edit',
 ): FillData | null {

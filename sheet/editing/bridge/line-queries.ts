@@ -1,6 +1,10 @@
 import type { MergeCellPlugin } from '../../features/layout/merged-cells.ts'
 import type { ColAttributes, RowAttributes } from '../../model/cells/line-attributes.ts'
-import type { FillData, MergedFormatChanges } from '../../model/plugin/editing-plugins.ts'
+import type {
+  FillData,
+  FillDirection,
+  MergedFormatChanges,
+} from '../../model/plugin/editing-plugins.ts'
 import { Message } from '../../model/workbook/message.ts'
 import type { RangeJson } from '../../model/workbook/snapshot.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
@@ -138,7 +142,7 @@ export function getMergedCellFormatChanges(
   id: string,
   range: SheetRange,
   data: FillData,
-  fillDirection?: string,
+  fillDirection?: FillDirection,
 ): MergedFormatChanges {
   return workbook.getSheetById(id)?.getMergedCellFormatChanges(range, data, fillDirection) ?? {}
 }

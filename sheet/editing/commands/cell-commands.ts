@@ -1,4 +1,4 @@
-import type { FillData, FilledFormat } from '../../model/plugin/editing-plugins.ts'
+import type { FillData, FillDirection, FilledFormat } from '../../model/plugin/editing-plugins.ts'
 import type { AppliedChanges } from '../../model/plugin/restore-data.ts'
 import type { StyleType } from '../../model/style/cell-style-setters.ts'
 import type { Axis } from '../../range/coord.ts'
@@ -170,7 +170,7 @@ export function createAutofillDataCommand(
   id: string,
   range: RangeInput,
   data: FillData,
-  direction?: string,
+  direction?: FillDirection,
   source?: string,
 ): CommandRecord {
   const block = { range: toRangeArray(range), data: toPlainBlock(data) }
@@ -192,7 +192,7 @@ export function createAutofillNumberFormatCommand(
   id: string,
   range: RangeInput,
   fc: FilledFormat,
-  direction?: string,
+  direction?: FillDirection,
   source?: string,
 ): CommandRecord {
   return { cmd: 'autofill_number_format', id, range: toRangeArray(range), fc, direction, source }

@@ -8,6 +8,7 @@ import type { LinkEntries } from '../../model/control/workbook/workbook-controll
 import type { DrawingPosition, RawPosition } from '../../model/plugin/drawing-position.ts'
 import type {
   FillData,
+  FillDirection,
   FilledFormat,
   HiddenInfo,
   LineSize,
@@ -152,10 +153,10 @@ export interface CommandMap
   /** What hangs on the cells, such as notes and links. Merged cells are parted, too, unless `clearMerge` is false. */
   clear_range_related: OfCells<{ clearMerge?: boolean }>
   /** Goes on with the series in the block towards the `direction`. Without one, the block is only repeated. */
-  populate_autofill_data: OfCells<{ data: FillData; direction?: string }>
+  populate_autofill_data: OfCells<{ data: FillData; direction?: FillDirection }>
   /** A filter that ends right above takes the cells in, unless `expandFilter` is false. */
   paste_autofill_data: OfCells<{ data: FillData; expandFilter?: boolean }>
-  autofill_number_format: OfCells<{ fc: FilledFormat; direction?: string }>
+  autofill_number_format: OfCells<{ fc: FilledFormat; direction?: FillDirection }>
   /** `rowOrder` has the new place of each row of the range. */
   sort: OfCells<{ rowOrder: readonly number[]; applyData?: unknown }>
   /** With `applyData` references are put back to what it says, instead of moving along. */

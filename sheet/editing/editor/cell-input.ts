@@ -182,7 +182,7 @@ export class CellInput extends RichTextEditor {
   }
 
   /** Begins an edit. Without a value, it goes on with what was typed into the closed input. */
-  open(sheet: Sheet, value?: unknown): void {
+  open(sheet: Sheet, value?: string | RichTextValue): void {
     this.#sheet = sheet
     if (value === undefined) {
       this.#history.add({ list: new TextRunList(), range: null })

@@ -32,7 +32,7 @@ export class EditEnding {
     this.#grid = grid
   }
 
-  /** Fulfilled when the last edit is written, or has failed */
+  /** Fulfilled when all edits that have ended are written, or have failed */
   get settled(): Promise<void> {
     return this.#settled
   }
@@ -45,7 +45,8 @@ export class EditEnding {
   /** A dropped edit comes with its original value. */
   end(edit: BegunEdit, value: EditedValue, isDropped: boolean): Promise<void> {
     const ending = this.#end(edit, value, isDropped)
-    this.#settled = ending.catch(() => {})
+    const former = this.#settled
+    this.#settled = ending.catch(() => {}).then(() => former)
     return ending
   }
 

@@ -283,6 +283,19 @@ it('types into the next cells though the former ones are still being written', a
   expect([read('A1'), read('A2'), read('B2')]).toEqual(['one', 'two', 'three'])
 })
 
+it('has written the earlier edits, too, once the last one is finished', async () => {
+  const { action, editor, select, read } = openEditableGrid(blank)
+  const setValues = action.setValues.bind(action)
+  vi.spyOn(action, 'setValues').mockImplementationOnce(async (...args) => {
+    await new Promise(resolve => setTimeout(resolve, 300))
+    return setValues(...args)
+  })
+  select('A1')
+  await type('one{Enter}two{Enter}')
+  await editor.finishEditing()
+  expect([read('A1'), read('A2')]).toEqual(['one', 'two'])
+})
+
 it('offers dates for a date, and takes the one that is picked', async () => {
   const { grid, editor, select, read } = openEditableGrid(blank)
   select('A1')

@@ -1,6 +1,6 @@
+import type { FillDirection } from '../../model/plugin/editing-plugins.ts'
 import type { Coord } from '../../range/coord.ts'
 import type { SheetRange } from '../../range/sheet-range.ts'
-import type { FillDirection } from '../action/range-edits.ts'
 
 export interface FilledCells {
   readonly direction: FillDirection

@@ -26,16 +26,17 @@ export function findCopiedPivotTables(
   const workbook = grid.getDataBridge()!.getWorkbook()
   const isFiltered = (sheet: Sheet | null | undefined, distance: number) =>
     range.listRows().some(one => sheet?.isFilteredRow(one + distance))
-  if (isFiltered(workbook.getSheetById(sheetId), 0) || isFiltered(grid.sheet, offset.row)) {
-    return { entries: [], offset }
-  }
   const manager = workbook.getPivotTableManager()
   const entries = manager.listPivotTableLocations(sheetId).filter(entry => {
     const areas = getPivotLocationRanges(entry.location)
     const isWhole = areas.length > 0 && areas.every(area => range.includesRange(area))
     return isWhole && !manager.isIncompatibleTable(entry.id)
   })
-  return { entries, offset }
+  // Looked for last: whole columns have a million rows, and mostly no table.
+  const hasHiddenRows =
+    entries.length > 0 &&
+    (isFiltered(workbook.getSheetById(sheetId), 0) || isFiltered(grid.sheet, offset.row))
+  return { entries: hasHiddenRows ? [] : entries, offset }
 }
 
 /** Makes copies of the tables for the sheet, with ids and data of their own. */

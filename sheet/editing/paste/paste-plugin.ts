@@ -164,9 +164,10 @@ export class PastePlugin extends CopyPastePlugin {
     this.#painted = cornerOf(selected, sheet)
     const source = findCopiedSource(this.hot, copied, null, 'format')
     const target = SheetRange.fromRange(selected).normalize()
+    // Before the look is written, which may take a while: what is selected meanwhile doesn't get it, too.
+    if (copied.interactiveMode === 'once') this.reset()
     const area = source && (await writeSource(this.hot, sheet, source, target, 'format'))
     if (area) this.#finish(area)
-    if (copied.interactiveMode === 'once') this.reset()
   }
 
   /** A selection was dragged by its edge. */

@@ -68,12 +68,14 @@ function readMark(transfer: DataTransfer): CopyMark | undefined {
   const mark = parseJson(transfer.getData(markType))
   if (!isRecord(mark) || typeof mark.tid !== 'string') return undefined
   const { range, id, tid } = mark
-  const isRange = Array.isArray(range) && range.length === 4 && range.every(Number.isInteger)
-  return {
-    range: isRange ? (range as unknown as CopyMark['range']) : undefined,
-    id: typeof id === 'string' ? id : undefined,
-    tid,
-  }
+  return { range: readRange(range), id: typeof id === 'string' ? id : undefined, tid }
+}
+
+function readRange(range: unknown): CopyMark['range'] {
+  if (!Array.isArray(range) || range.length !== 4 || !range.every(Number.isInteger))
+    return undefined
+  const [top, left, bottom, right] = range
+  return [top, left, bottom, right]
 }
 
 function findImageFile({ files }: DataTransfer): File | undefined {

@@ -140,14 +140,17 @@ export class PivotTableSet {
   }
 
   #writeCells(): void {
+    // All at first: where one of them throws, no cell has changed yet.
+    const results = [...this.#laidOut.values()].map(calculation => {
+      return { location: calculation.table.location, result: fillResult(calculation) }
+    })
     for (const old of this.#pending.values()) {
       const sheet = old && this.#workbook.getSheetById(old.sheetId)
       if (sheet) clearPivotCells(sheet, old.ranges)
     }
-    for (const calculation of this.#laidOut.values()) {
-      const { location } = calculation.table
+    for (const { location, result } of results) {
       const sheet = this.#workbook.getSheetById(location.sheetId)
-      if (sheet) writePivotCells(sheet, location, fillResult(calculation))
+      if (sheet) writePivotCells(sheet, location, result)
     }
   }
 }

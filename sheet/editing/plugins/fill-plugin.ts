@@ -1,6 +1,6 @@
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { isUnstyled } from '../../model/control/sheet/range-format.ts'
-import type { CopiedFormat, FillData } from '../../model/plugin/editing-plugins.ts'
+import type { CopiedFormat, FillData, FillDirection } from '../../model/plugin/editing-plugins.ts'
 import { SheetPlugin } from '../../model/plugin/sheet-plugin.ts'
 import type { Autofill } from '../../model/plugin/sheet-plugins.ts'
 import type { BorderChange } from '../../model/style/border-patterns.ts'
@@ -34,7 +34,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     from: Coord,
     to: Coord,
     given: FillData,
-    direction?: string,
+    direction?: FillDirection,
     source?: string,
   ): void {
     const block = given as Partial<CopiedBlock> & FillData
@@ -59,7 +59,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     from: Coord,
     to: Coord,
     code: string | null | readonly (readonly (string | null)[])[],
-    direction?: string,
+    direction?: FillDirection,
     source?: string,
   ): void {
     const codes = Array.isArray(code) ? code : [[code as string | null]]
@@ -73,7 +73,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
     from: Coord,
     to: Coord,
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
-    direction: string,
+    direction: FillDirection,
     source?: string,
   ): readonly (readonly [RangeJson])[] {
     const range = new SheetRange(from.row, from.col, to.row, to.col)
@@ -87,7 +87,7 @@ export class FillPlugin extends SheetPlugin implements Autofill {
   }
 
   /** Only a fill leaves out hidden rows. `SourcePlacer` has fitted pasted blocks in between them already. */
-  #findTarget(range: SheetRange, direction?: string, source?: string): FillTarget {
+  #findTarget(range: SheetRange, direction?: FillDirection, source?: string): FillTarget {
     const rows = range.listRows()
     const filled = source === 'autofill' ? rows.filter(row => !this.sheet.isFilteredRow(row)) : rows
     return new FillTarget(range, filled, direction)

@@ -1,4 +1,5 @@
 import { positiveModulo } from '#common/positive-modulo.ts'
+import type { FillDirection } from '../../model/plugin/editing-plugins.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
 import { RunBuilder } from '../../shared/line-runs.ts'
@@ -14,10 +15,10 @@ export class FillTarget {
   readonly range: SheetRange
   readonly rows: readonly number[]
   readonly cols: readonly number[]
-  /** "up", "down", "left" or "right". Undefined where the block is pasted, and not filled on from its own place. */
-  readonly direction: string | undefined
+  /** Undefined where the block is pasted, and not filled on from its own place. */
+  readonly direction: FillDirection | undefined
 
-  constructor(range: SheetRange, rows: readonly number[], direction: string | undefined) {
+  constructor(range: SheetRange, rows: readonly number[], direction: FillDirection | undefined) {
     this.range = range
     this.rows = rows
     this.cols = range.listCols()

@@ -53,6 +53,20 @@ it('goes from one sheet to the next, and around', async () => {
   expect(workbook.moveSearchResult(ids, 'next')).toMatchObject({ match: undefined, total: 0 })
 })
 
+it('goes on from a cell that it no longer finds, and replaces no other in its place', async () => {
+  const { action, dataBridge } = openEditableGrid(column('a', 'a', 'a', 'a'))
+  const workbook = dataBridge.getWorkbook()
+  const move = (direction: 'prev' | 'next') =>
+    workbook.moveSearchResult(['sh_1'], direction)?.match?.row
+  await dataBridge.searchAll(['sh_1'], { text: 'a' })
+  expect([move('next'), move('next'), move('next')]).toEqual([0, 1, 2])
+  await action.setValues('sh_1', [[2, 0, 'b']], 'edit')
+  await expect.poll(() => workbook.getSearchingResults('sh_1').length).toBe(3)
+  const query = { text: 'a', replacement: 'b' }
+  expect(await dataBridge.getReplaceChanges('sh_1', query)).toEqual([])
+  expect([move('prev'), move('next')]).toEqual([1, 3])
+})
+
 it('replaces what is written in cells, with its fonts, and leaves formulas alone', async () => {
   const { grid, action, dataBridge, read } = openEditableGrid(
     column('1.10 (a+b)', 110, '=1&"10"', "it's 10"),

@@ -18,7 +18,9 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   #query: SearchQuery = { text: '' }
   /** Row by row */
   #results: readonly Coord[] = []
-  /** Place in `#results` of the cell to which the search moved last; -1 where the next one is the first */
+  /** The cell to which the search moved last. A change may have taken it out of the results. */
+  #reached: Coord | undefined
+  /** Place in `#results` of that cell, or of the last one before it; -1 where the next one is the first */
   #current = -1
   /** Set while cells that have changed wait to be searched again: many changes at once take one search. */
   #renewal: ReturnType<typeof setTimeout> | undefined
@@ -55,6 +57,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     if (isSearching) return
     this.#run = undefined
     this.#query = { text: '' }
+    this.#reached = undefined
     this.#setResults([])
   }
 
@@ -62,6 +65,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
     this.#isSearching = true
     this.#query = query
     this.#results = []
+    this.#reached = undefined
     this.#current = -1
     await this.#findAll()
   }
@@ -85,7 +89,8 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
 
   moveSearchResult(direction: 'prev' | 'next'): Coord | undefined {
     if (direction === 'next') return this.#moveTo(this.#current + 1)
-    return this.#current < 0 ? this.getLastResult() : this.#moveTo(this.#current - 1)
+    if (!this.#reached) return this.getLastResult()
+    return this.#moveTo(this.#findReached() ? this.#current - 1 : this.#current)
   }
 
   moveAmong(ids: readonly string[], direction: 'prev' | 'next', startId: string): FoundInWorkbook {
@@ -94,7 +99,7 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
 
   /** What the cell to which the search moved last becomes with the replacement. Nothing is changed here. */
   getReplaceChanges(query: ReplaceQuery): readonly CellEntry[] {
-    const cell = this.#results[this.#current]
+    const cell = this.#findReached()
     const pattern = createPattern(query)
     const change = cell && pattern && replaceInCell(this.sheet, cell, pattern, query.replacement)
     return change ? [change] : []
@@ -118,8 +123,17 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
 
   #moveTo(index: number): Coord | undefined {
     const result = this.#results[index]
-    if (result) this.#current = index
+    if (result) {
+      this.#current = index
+      this.#reached = result
+    }
     return result
+  }
+
+  /** The cell to which the search moved last, if it is still a result */
+  #findReached(): Coord | undefined {
+    const cell = this.#results[this.#current]
+    return cell && this.#reached && compareCells(cell, this.#reached) === 0 ? cell : undefined
   }
 
   #renewSoon(): void {
@@ -141,11 +155,10 @@ export class SheetSearch extends SheetPlugin implements SearchCommands {
   }
 
   #setResults(results: readonly Coord[]): void {
-    const former = this.#results[this.#current]
+    const reached = this.#reached
     this.#results = results
-    // Where the former cell is no longer among the results, the search goes on with the first one behind it.
-    this.#current = former
-      ? partitionPoint(results, cell => compareCells(cell, former) <= 0) - 1
+    this.#current = reached
+      ? partitionPoint(results, cell => compareCells(cell, reached) <= 0) - 1
       : -1
     this.sheet.getWorkbook().notifyDataChange(FLUSH_TYPE.SEARCH)
   }

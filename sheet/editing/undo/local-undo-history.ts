@@ -32,25 +32,31 @@ export class LocalUndoHistory implements UndoHistory {
     this.#uiBridge?.onAfterDoneQueueChange()
   }
 
-  /** A step whose undo fails is dropped, so that those before it stay within reach. */
+  /** A step whose undo fails is dropped, so that those before it stay within reach. So it is with `redo`. */
   async undo(): Promise<void> {
     const action = this.doneActions.pop()
     if (!action) return
-    const undoing = await this.#dataBridge.execCommand(action.getUndoCommand())
-    // Deleting a new sheet tells what is on it by now, and renaming one back which texts named it.
-    const isKnownByUndo = undoneTwice.some(Kind => action instanceof Kind)
-    const redo = isKnownByUndo && undoing ? undoing.getUndoCommand() : action.getRedoCommand()
-    this.#undone.push({ action, redo })
-    this.#uiBridge?.onAfterDoneQueueChange()
+    try {
+      const undoing = await this.#dataBridge.execCommand(action.getUndoCommand())
+      // Deleting a new sheet tells what is on it by now, and renaming one back which texts named it.
+      const isKnownByUndo = undoneTwice.some(Kind => action instanceof Kind)
+      const redo = isKnownByUndo && undoing ? undoing.getUndoCommand() : action.getRedoCommand()
+      this.#undone.push({ action, redo })
+    } finally {
+      this.#uiBridge?.onAfterDoneQueueChange()
+    }
     await this.#uiBridge?.onAfterUndo()
   }
 
   async redo(): Promise<void> {
     const step = this.#undone.pop()
     if (!step) return
-    await this.#dataBridge.execCommand(step.redo)
-    this.doneActions.push(step.action)
-    this.#uiBridge?.onAfterDoneQueueChange()
+    try {
+      await this.#dataBridge.execCommand(step.redo)
+      this.doneActions.push(step.action)
+    } finally {
+      this.#uiBridge?.onAfterDoneQueueChange()
+    }
     await this.#uiBridge?.onAfterRedo()
   }
 }

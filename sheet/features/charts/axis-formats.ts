@@ -1,7 +1,7 @@
 import type { FormatAxis } from '#office/drawing/chart/model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import type { ChartCell } from './cell-lines.ts'
-import type { SheetAxisConfig, SheetChartModel } from './sheet-chart-model.ts'
+import type { SheetChartModel } from './sheet-chart-model.ts'
 
 /**
  * How the numbers at a chart's axes are written: as the axis says itself, or else as its first cell does. It keeps what
@@ -31,9 +31,9 @@ export class AxisFormats {
   /** null where the axis leaves it to the cells */
   getOwnCode(axis: FormatAxis): string | null {
     const chart = this.#chart
-    if (axis === 'x') return (chart.ensureXAxis() as SheetAxisConfig).getNumberFormat()
+    if (axis === 'x') return chart.ensureXAxis().getNumberFormat()
     const config = axis === 'y1' ? chart.ensureYAxis() : chart.ensureYAxis2()
-    return (config as SheetAxisConfig).getNumberFormat()
+    return config.getNumberFormat()
   }
 
   render(axis: FormatAxis, value: unknown): string {

@@ -1,6 +1,8 @@
 import { mostValues } from '#office/drawing/chart/chart-json.ts'
+import type { Sheet } from '../../model/cells/sheet.ts'
 import type { Workbook } from '../../model/workbook/workbook.ts'
 import type { Coord } from '../../range/coord.ts'
+import { RangeType } from '../../range/range-place.ts'
 import { RangeAddress } from '../../syntax/range-address.ts'
 import type { RangeGrid } from './range-grid.ts'
 
@@ -62,7 +64,7 @@ export function listCellLines(
 }
 
 /**
- * Whole columns end where the sheet has no more cells. Of other ranges the empty rows count too: what is
+ * Whole rows and columns end where the sheet has no more cells. Of other ranges the empty ones count too: what is
  * still to be filled has its place.
  */
 function cutToUsed(
@@ -75,7 +77,16 @@ function cutToUsed(
   const used = sheet?.getDataModel().getRowLength() ?? 0
   const end = isToEnd ? Math.max(used - 1, from.row) : to.row
   const row = Math.min(to.row, end, from.row + mostRows - 1)
-  return new RangeAddress(sheetInfo, from, { ...to, row }, type)
+  const isWholeRows = sheet !== undefined && (type & RangeType.row) !== 0
+  const lastCol = isWholeRows ? Math.max(countUsedCols(sheet) - 1, from.col) : to.col
+  return new RangeAddress(sheetInfo, from, { row, col: Math.min(to.col, lastCol) }, type)
+}
+
+function countUsedCols(sheet: Sheet): number {
+  const cells = sheet.getDataModel()
+  return cells
+    .listFilledRows()
+    .reduce((most, row) => Math.max(most, cells.getRow(row)?.getColLength() ?? 0), 0)
 }
 
 /** Undefined beyond the line's end. */

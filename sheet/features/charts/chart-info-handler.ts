@@ -52,7 +52,7 @@ export class ChartInfoHandler implements FormulaUnit, RuleOwner {
   }
 
   adjust(info: ChartInfo): void {
-    const isMoved = info.ensureDisplayRange() !== this.#info.ensureDisplayRange()
+    const isMoved = info.listSources() !== this.#info.listSources()
     this.#info = info
     if (isMoved) this.#rebind()
     this.fireDataChanged()

@@ -49,6 +49,7 @@ describe('the table of a chart', () => {
     ['a sheet that came later, beside a lost one', 'Other!B1:C2,#REF!', 'B1 C1|B2 C2'],
     ['a block with rows that are still to be filled', 'A5:B7', 'A5 B5| | '],
     ['whole columns, as far as there are cells', 'D:E', 'D1 E1|D2 E2|D3 E3|D4 E4|D5 E5'],
+    ['whole rows, as far as there are cells', '1:2', 'A1 B1 C1 D1 E1|A2 B2 C2 D2 E2'],
   ])('is that of %s', (_, displayRange, expected) => {
     const table = tableOf({ displayRange })
     expect(table.map(row => row.map(cell => cell ?? '').join(' ')).join('|')).toBe(expected)

@@ -53,6 +53,7 @@ function withName(
 ): Block {
   if (!name) return [...values]
   const [first, ...rest] = values as [RangeAddress, ...RangeAddress[]]
+  // A name in another line than the values makes no grid with them, so the cell right before them stands for it.
   const isBefore = isSameSheet(name, first) && name.to[along] === first.from[along] - 1
   return isBefore
     ? [withEnds(first, along, first.from[along] - 1, first.to[along]), ...rest]

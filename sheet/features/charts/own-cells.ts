@@ -77,8 +77,11 @@ export class OwnCells {
 
   /** The copies stay where there are more of them than cells, or fewer: nobody knows which is whose. */
   #readValues({ values, fill }: Row, copies: readonly CellValue[], read: CellReader): CellValue[] {
-    const columns = this.#columns
     const shown = [...copies]
+    // A damaged file may name columns that the table doesn't have.
+    const columns = this.#columns?.map(column =>
+      column !== null && column in shown ? column : null,
+    )
     if (countCells(values) !== (columns ?? copies).length) return shown
     for (const [at, place] of this.#listFormulas(values)) {
       const column = columns ? columns[at] : at

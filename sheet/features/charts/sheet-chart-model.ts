@@ -37,7 +37,7 @@ class SheetChartConfig extends ChartConfig {
 }
 
 /** Files may give an axis another number format than its cells have. */
-export class SheetAxisConfig extends AxisConfig {
+class SheetAxisConfig extends AxisConfig {
   static override readonly configList = [...AxisConfig.configList, 'numberFormat']
 
   readonly getNumberFormat = this.getter<string | null>('numberFormat', null)
@@ -50,6 +50,7 @@ const configClasses: Readonly<Record<string, ChartConfigClass>> = {
   axis: SheetAxisConfig,
 }
 
+/** Its settings are those that `getConfigMap` names, so the casts below hold. */
 export class SheetChartModel extends ChartModel {
   override getConfigMap(): Readonly<Record<string, ChartConfigClass>> {
     return configClasses
@@ -57,5 +58,17 @@ export class SheetChartModel extends ChartModel {
 
   override ensureChart(): SheetChartConfig {
     return super.ensureChart() as SheetChartConfig
+  }
+
+  override ensureXAxis(): SheetAxisConfig {
+    return super.ensureXAxis() as SheetAxisConfig
+  }
+
+  override ensureYAxis(): SheetAxisConfig {
+    return super.ensureYAxis() as SheetAxisConfig
+  }
+
+  override ensureYAxis2(): SheetAxisConfig {
+    return super.ensureYAxis2() as SheetAxisConfig
   }
 }

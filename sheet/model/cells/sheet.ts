@@ -4,7 +4,12 @@ import { SheetRange } from '../../range/sheet-range.ts'
 import type { Span } from '../../range/span.ts'
 import { SheetConstants } from '../../shared/constants.ts'
 import { isEmptyValue } from '../../shared/empty-value.ts'
-import type { CopiedFormat, FillData, MergedFormatChanges } from '../plugin/editing-plugins.ts'
+import type {
+  CopiedFormat,
+  FillData,
+  FillDirection,
+  MergedFormatChanges,
+} from '../plugin/editing-plugins.ts'
 import type { HiddenLines, SheetPlugins, SpillingFormula } from '../plugin/sheet-plugins.ts'
 import type { BorderChange } from '../style/border-patterns.ts'
 import type { PlainFormats } from '../workbook/features.ts'
@@ -259,7 +264,7 @@ export class Sheet extends SheetBase {
   getMergedCellFormatChanges(
     range: SheetRange,
     data: FillData,
-    fillDirection?: string,
+    fillDirection?: FillDirection,
   ): MergedFormatChanges {
     return this.controller.getMergedCellFormatChanges(range, data, fillDirection)
   }

@@ -162,6 +162,9 @@ export interface CopiedFormat {
 /** The code of one format for all cells, or a code for each */
 export type FilledFormat = string | null | readonly (readonly (string | null)[])[]
 
+/** Where the cells to fill lie, seen from those that they continue */
+export type FillDirection = 'left' | 'right' | 'up' | 'down'
+
 /** Maps what is copied onto a larger or smaller place. */
 export interface FillCommands {
   getAutofillData(range: SheetRange, isSkipped: (row: number) => boolean, source: string): FillData
@@ -169,14 +172,14 @@ export interface FillCommands {
     from: Coord,
     to: Coord,
     data: FillData,
-    direction: string | undefined,
+    direction: FillDirection | undefined,
     source?: string,
   ): unknown
   fillNumberFormat(
     from: Coord,
     to: Coord,
     code: FilledFormat,
-    direction: string | undefined,
+    direction: FillDirection | undefined,
     source?: string,
   ): unknown
 }

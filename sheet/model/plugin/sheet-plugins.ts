@@ -10,6 +10,7 @@ import type {
   CopiedFormat,
   DrawingCommands,
   FillCommands,
+  FillDirection,
   FilterCommands,
   FreezeCommands,
   GroupCommands,
@@ -199,7 +200,7 @@ export interface Autofill extends NamedPlugin, FillCommands {
     from: Coord,
     to: Coord,
     mergeCells: NonNullable<CopiedFormat['mergeCells']>,
-    direction: string,
+    direction: FillDirection,
     source?: string,
   ): MergedFormatChanges['mergeRangeChanges']
 }

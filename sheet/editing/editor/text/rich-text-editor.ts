@@ -1,5 +1,6 @@
 import type { ConditionalStyle } from '../../../model/cells/cell-properties.ts'
 import type { FontRecord, FontValues } from '../../../model/style/part-records.ts'
+import type { RichTextValue } from '../../../model/style/rich-text-value.ts'
 import { SelectionSaver, type TextRange } from '../../../shared/text-selection.ts'
 import { getTextRange, listLeaves, selectText } from './element-text.ts'
 import { renderRuns } from './render-runs.ts'
@@ -79,7 +80,7 @@ export class RichTextEditor {
     this.#overrideStyle = overrideStyle
   }
 
-  setValue(value: unknown): void {
+  setValue(value: string | RichTextValue): void {
     this.setTextList(TextRunList.fromValue(value, this.#defaultStyle))
   }
 

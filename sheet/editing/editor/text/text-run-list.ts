@@ -3,7 +3,6 @@ import { createFontFrom, mergeRuns } from '../../../model/style/rich-text.ts'
 import { areFontsEqual, RichTextValue } from '../../../model/style/rich-text-value.ts'
 import { cleanInputText } from '../../../shared/input-text.ts'
 import type { TextRange } from '../../../shared/text-selection.ts'
-import { valueToString } from '../../../shared/value-text.ts'
 
 /** A piece of what is being typed. Without a style it looks as its cell does. */
 export interface TextRun {
@@ -26,11 +25,14 @@ export class TextRunList {
     this.defaultStyle = defaultStyle
   }
 
-  static fromValue(value: unknown, defaultStyle: FontRecord | null = null): TextRunList {
+  static fromValue(
+    value: string | RichTextValue,
+    defaultStyle: FontRecord | null = null,
+  ): TextRunList {
     const runs =
       value instanceof RichTextValue
         ? value.v.map(({ tx, s }) => ({ text: tx, style: s?.clone() ?? null }))
-        : [{ text: valueToString(value), style: null }]
+        : [{ text: value, style: null }]
     return new TextRunList(
       runs.filter(run => run.text !== ''),
       defaultStyle,

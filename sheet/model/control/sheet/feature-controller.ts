@@ -1,5 +1,5 @@
 import type { SheetRange } from '../../../range/sheet-range.ts'
-import type { FillData, FilledFormat } from '../../plugin/editing-plugins.ts'
+import type { FillData, FillDirection, FilledFormat } from '../../plugin/editing-plugins.ts'
 import type { LinkContent } from '../../plugin/hyperlink.ts'
 import type { PluginName, SheetPlugins } from '../../plugin/sheet-plugins.ts'
 import { StyleSetter } from '../../style/style-setter.ts'
@@ -223,7 +223,7 @@ export class FeatureController extends StyleSetter {
   populateAutofillData(
     { from, to }: SheetRange,
     data: FillData,
-    direction?: string,
+    direction?: FillDirection,
     source?: string,
   ): void {
     this.sheet.getPlugin('orliAutofill')?.populateAutofillData(from, to, data, direction, source)
@@ -232,7 +232,7 @@ export class FeatureController extends StyleSetter {
   autofillNumberFormat(
     { from, to }: SheetRange,
     code: FilledFormat,
-    direction?: string,
+    direction?: FillDirection,
     source?: string,
   ): void {
     this.sheet.getPlugin('orliAutofill')?.fillNumberFormat(from, to, code, direction, source)

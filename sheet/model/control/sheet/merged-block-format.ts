@@ -1,7 +1,11 @@
 import type { SheetRange } from '../../../range/sheet-range.ts'
 import { isOneCell } from '../../cells/merged-cell.ts'
 import type { Sheet } from '../../cells/sheet.ts'
-import type { CopiedFormat, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
+import type {
+  CopiedFormat,
+  FillDirection,
+  MergedFormatChanges,
+} from '../../plugin/editing-plugins.ts'
 import { applyBorderPattern, type BorderChange } from '../../style/border-patterns.ts'
 
 /**
@@ -12,7 +16,7 @@ export function getMergedCellFormatChanges(
   sheet: Sheet,
   range: SheetRange,
   { format }: { readonly format?: CopiedFormat | undefined },
-  fillDirection?: string,
+  fillDirection?: FillDirection,
 ): MergedFormatChanges {
   const mergeCells = format?.mergeCells
   if (!format || !mergeCells?.length) return {}

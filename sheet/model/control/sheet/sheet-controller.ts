@@ -5,7 +5,12 @@ import type { CellValue } from '../../cells/cell-model.ts'
 import { readLineIndex, sheetLimits } from '../../cells/sheet-limits.ts'
 import type { ChangeRow, ValueChange } from '../../cells/value-change.ts'
 import type { CrossOutput } from '../../plugin/cross-changes.ts'
-import type { CopiedFormat, FillData, MergedFormatChanges } from '../../plugin/editing-plugins.ts'
+import type {
+  CopiedFormat,
+  FillData,
+  FillDirection,
+  MergedFormatChanges,
+} from '../../plugin/editing-plugins.ts'
 import {
   type AppliedChanges,
   type CrossRestoreData,
@@ -280,7 +285,7 @@ export class SheetController extends FeatureController {
   getMergedCellFormatChanges(
     range: SheetRange,
     data: FillData,
-    fillDirection?: string,
+    fillDirection?: FillDirection,
   ): MergedFormatChanges {
     return getMergedCellFormatChanges(this.sheet, range, data, fillDirection)
   }
