@@ -78,6 +78,9 @@ it('shows a step that comes together with the key that leads to it', async () =>
   Object.assign(state, { keys: ['a', 'b'], active: 'b' })
   await expect.element(page.getByText('Step b')).toBeVisible()
   await expect.element(page.getByText('Step a')).not.toBeVisible()
+  expect(document.querySelector('.v-wizard-footer .v-btn')).not.toBeNull()
+  state.keys = []
+  await vi.waitFor(() => expect(document.querySelector('.v-wizard-footer .v-btn')).toBeNull())
 })
 
 it('tells its window when a headline leaves that only a later page has', async () => {

@@ -114,6 +114,7 @@ export const Wizard = defineComponent({
     },
     removeStep(step: Step): void {
       this.steps = this.steps.filter(other => other !== step)
+      if (this.currentStep === step) this.currentStep = null
     },
     activateSteps(): void {
       for (const step of this.steps) {

@@ -23,6 +23,7 @@ export abstract class ChartedTable extends ConfiguredChart {
     this.#rawData = table
   }
 
+  /** The cells of a chart in a sheet are places there, not values. */
   getRawData(): readonly (readonly unknown[])[] | null {
     return this.#rawData
   }

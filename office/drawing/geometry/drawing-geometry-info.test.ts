@@ -27,6 +27,11 @@ describe('the geometry of a document’s drawing', () => {
     ])
   })
 
+  it('has the size that is stored, also where that is a text', () => {
+    const stored = JSON.parse('{ "width": "80", "left": "30" }')
+    expect(shape(stored).getClientViewRect()).toMatchObject({ l: 30, w: 80 })
+  })
+
   it('depends on the kind of drawing', () => {
     expect(DrawingGeometryInfo.createFromShape({})).toBeNull()
     const connector = DrawingGeometryInfo.getDefault('connector')

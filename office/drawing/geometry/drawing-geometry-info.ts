@@ -53,7 +53,7 @@ export class DrawingGeometryInfo extends PlacedGeometryInfo {
     }
     return DrawingGeometryInfo.create(
       geometry.getGeometryType(),
-      { w: merged.width, h: merged.height },
+      { w: readNumber(merged.width), h: readNumber(merged.height) },
       merged.customized_points,
       paint,
       paint,

@@ -23,6 +23,7 @@ import { plotEdge } from './office-frame.ts'
 const leastEdge = 3
 /** px between names of several lines and the title below them */
 const belowNames = 4
+
 /** Charts of office files: the plot area has all room that the labels leave, which are measured. */
 export class OfficeAxisLayout extends AxisLayout {
   /** px of the names below the plot area */
