@@ -2,8 +2,8 @@ import { isChrome, isSafari } from '#common/browser.ts'
 import { fontSizeInPx } from '#common/fonts/css-font.ts'
 import type { DrawingStyle } from '#common/text/lines/drawing-style.ts'
 import { createCanvasRenderingContext2D } from '#office/model/dom/canvas.ts'
+import { isFontSizeHonoured } from '../../text/measuring/font-size-honoured.ts'
 import { createHTMLIFrame } from '../../text/measuring/measurement-frame.ts'
-import { isFontSizeHonoured } from '../../text/measuring/text-metrics.ts'
 
 // Web views may refuse to draw text below a certain size, Android's for one. Canvases know nothing of
 // that, so text is measured in the size in which it will stand on the page.

@@ -14,9 +14,10 @@ import {
 import { fitStyles, letterFits } from '#common/text/measuring/letter-fit.ts'
 import { elt } from '#office/model/dom/elt.ts'
 import { measureFontMetrics } from './font-metrics.ts'
+import { isFontSizeHonoured } from './font-size-honoured.ts'
 import { createHTMLIFrame } from './measurement-frame.ts'
 import { pageMeasures } from './page-measures.ts'
-import { isFontSizeHonoured, measureTextMetrics } from './text-metrics.ts'
+import { measureTextMetrics } from './text-metrics.ts'
 import { getScriptBaselineOffset, getTextOffsets } from './text-offsets.ts'
 import { measureTextWidth } from './text-width.ts'
 
