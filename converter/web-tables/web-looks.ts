@@ -2,7 +2,9 @@ import { toFormatCode } from '#common/number-format/codes-of-files/to-format-cod
 import type { FieldLook } from '../csv/field-styles.ts'
 import { readPlainColor } from '../drawing/color/read-color.ts'
 import { isBoldWeight } from '../is-bold-weight.ts'
+import { unseenColor } from '../text/css-border.ts'
 import { cssGround } from '../text/css-ground.ts'
+import { cssSides } from '../text/css-length.ts'
 import { isHiddenElement } from '../text/page-style.ts'
 import { mostKept, type Place, StyleSheet } from '../text/style-sheet.ts'
 import type { AlignmentJson, Borders, FontJson } from '../xlsx/styles/cell-format.ts'
@@ -162,17 +164,15 @@ function readAlign(
   return h && { h }
 }
 
-/** Others, such as "border-collapse", say nothing of whether there are lines. */
-const saysLines = /^border(?:-(?:top|right|bottom|left|style))?$/
-
 /** Undefined where nothing is said of it. */
 function readBorder(css: Declarations, attribute: string | undefined): Borders | undefined {
-  const texts = [...css].flatMap(([name, text]) => (saysLines.test(name) ? text : []))
-  const isLine = (text: string) =>
-    /solid|double|dotted|dashed/.test(text) && !text.includes('transparent')
-  if (texts.some(isLine)) return lines
+  const styles = cssSides.flatMap(side => {
+    const isUnseen = css.get(`border-${side}-color`) === unseenColor
+    return isUnseen ? 'none' : (css.get(`border-${side}-style`) ?? [])
+  })
+  if (styles.some(style => /^(?:solid|double|dotted|dashed)$/.test(style))) return lines
   // An attribute without a number asks for a border, too.
-  const isNone = texts.length > 0 || Number.parseInt(attribute ?? '', 10) === 0
+  const isNone = styles.length > 0 || Number.parseInt(attribute ?? '', 10) === 0
   if (isNone) return noLines
   return attribute === undefined ? undefined : lines
 }

@@ -1,9 +1,8 @@
-import { isDefined } from '#common/is-defined.ts'
 import { readPlainColor } from '../../drawing/color/read-color.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
-import { type CssSide, readCssLength, wordOfSide } from '../css-length.ts'
-import { cssWords } from '../css-words.ts'
+import { unseenColor } from '../css-border.ts'
+import { type CssSide, readCssLength } from '../css-length.ts'
 
 const kinds: ReadonlyMap<string, string> = new Map([
   ['none', 'nil'],
@@ -24,17 +23,9 @@ const widths: ReadonlyMap<string, string> = new Map([
 ])
 
 /** 1/20 pt, of lines that don't say how wide they are */
-const usualWidth = readCssLength(widths.get('medium'))
+const usualWidth = readCssLength(widths.get('medium')) ?? 0
 /** Eighths of a point: the range of a line's width in Word files */
 const [thinnest, thickest] = [2, 96]
-
-/** Their values may be different ones for each side. */
-const ofAllSides: ReadonlySet<string> = new Set(['border-style', 'border-width', 'border-color'])
-
-/** No property of a border has more: a width, a kind and a colour, or one word for each side. */
-const mostWords = 4
-
-const unseenColor = 'transparent'
 
 /** The line that a style sheet draws at a side, `distance` pt from the text. Undefined where it says nothing of it. */
 export function readHtmlBorder(
@@ -42,27 +33,14 @@ export function readHtmlBorder(
   side: CssSide,
   distance = 0,
 ): XmlElement | undefined {
-  const found: { kind?: string; width?: number; color?: string } = {}
-  // The last one that says something counts.
-  const properties = [
-    ...['border', ...ofAllSides, `border-${side}`],
-    ...['style', 'width', 'color'].map(part => `border-${side}-${part}`),
-  ]
-  for (const name of properties) {
-    const words = cssWords(css.get(name)).slice(0, mostWords)
-    const own = ofAllSides.has(name) ? [wordOfSide(words, side)].filter(isDefined) : words
-    for (const word of own) {
-      const width = readCssLength(widths.get(word) ?? word)
-      if (kinds.has(word)) found.kind = kinds.get(word)
-      else if (width !== undefined) found.width = width
-      else if (word === unseenColor) found.color = word
-      else found.color = readPlainColor(word)?.slice(1) ?? found.color
-    }
-  }
-  const { kind, width = usualWidth ?? 0, color = 'auto' } = found
+  const partOf = (part: 'style' | 'width' | 'color') => css.get(`border-${side}-${part}`)
+  const kind = kinds.get(partOf('style') ?? '')
   if (!kind) return undefined
-  const isSeen = kind !== 'nil' && width > 0 && color !== unseenColor
+  const said = partOf('width') ?? ''
+  const width = readCssLength(widths.get(said) ?? said) ?? usualWidth
+  const isSeen = kind !== 'nil' && width > 0 && partOf('color') !== unseenColor
   const size = Math.max(thinnest, Math.min(Math.round((width * 8) / 20), thickest))
+  const color = readPlainColor(partOf('color'))?.slice(1) ?? 'auto'
   const look = { 'w:sz': size, 'w:space': distance, 'w:color': color }
   return makeElement(`w:${side}`, isSeen ? { 'w:val': kind, ...look } : { 'w:val': 'nil' })
 }
