@@ -538,24 +538,31 @@ it('slants the letters of cells whose style calls them oblique', () => {
   expect(font.map(({ name }) => name)).toContain('s:i')
 })
 
-it('opens a long sheet whose rows are coloured to their ends, and keeps the other cells as they are', async () => {
-  const row = `<table:table-row><table:table-cell office:value-type="float" office:value="1"/><table:table-cell/>
-    <table:table-cell table:style-name="R" table:number-columns-repeated="16382"/></table:table-row>`
-  const bytes = makeOdf('spreadsheet', {
-    styles: `<style:style style:name="R" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>`,
-    content: `<table:table table:name="One">${row.repeat(100)}</table:table>`,
-  })
-  const budget = new ReadingBudget(() => {}, { unpacked: 1e7, text: 1e7, elements: 5000 })
-  const file = await openOfficeFile(bytes, budget)
-  const { content } = convertXlsx(file, new FileImages(file))
-  const { rows, cells, colCount } = content.sh_1 as {
-    readonly rows: Record<string, { readonly s?: number }>
-    readonly cells: Record<string, Record<string, { readonly s?: number }>>
-    readonly colCount: number
-  }
-  const red = cells[0]?.[2]?.s
-  expect(red).toBeGreaterThan(0)
-  expect(rows[99]?.s).toBe(red)
-  expect(cells[99]?.[1]).toEqual({ s: cells[99]?.[0]?.s })
-  expect(colCount).toBe(258)
-})
+it.each([
+  ['rows', '', 'table:style-name="R"', ''],
+  ['columns', 'table:default-cell-style-name="R"', '', 'table:style-name="P"'],
+])(
+  'opens a long sheet whose %s are coloured to their ends, and keeps the other cells as they are',
+  async (_, ofColumns, ofRest, ofOthers) => {
+    const row = `<table:table-row><table:table-cell ${ofOthers} office:value-type="float" office:value="1"/><table:table-cell ${ofOthers}/>
+    <table:table-cell ${ofRest} table:number-columns-repeated="16382"/></table:table-row>`
+    const bytes = makeOdf('spreadsheet', {
+      styles: `<style:style style:name="P" style:family="table-cell"/>
+      <style:style style:name="R" style:family="table-cell"><style:table-cell-properties fo:background-color="#ff0000"/></style:style>`,
+      content: `<table:table table:name="One"><table:table-column table:number-columns-repeated="16384" ${ofColumns}/>${row.repeat(100)}</table:table>`,
+    })
+    const budget = new ReadingBudget(() => {}, { unpacked: 1e7, text: 1e7, elements: 5000 })
+    const file = await openOfficeFile(bytes, budget)
+    const { content } = convertXlsx(file, new FileImages(file))
+    const { rows, cells, colCount } = content.sh_1 as {
+      readonly rows: Record<string, { readonly s?: number }>
+      readonly cells: Record<string, Record<string, { readonly s?: number }>>
+      readonly colCount: number
+    }
+    const red = cells[0]?.[2]?.s
+    expect(red).toBeGreaterThan(0)
+    expect(rows[99]?.s).toBe(red)
+    expect(cells[99]?.[1]).toEqual({ s: cells[99]?.[0]?.s })
+    expect(colCount).toBe(258)
+  },
+)

@@ -45,6 +45,13 @@ export class SheetColumns {
     return styles.findLastIndex(style => this.#formats.isSeen(style)) + 1
   }
 
+  /** The style that `count` columns from `col` on have in common, if it shows something. */
+  commonStyle(col: number, count: number): string | undefined {
+    const style = this.#styles[col]
+    if (this.count < col + count || !this.#formats.isSeen(style)) return undefined
+    return this.#styles.slice(col, col + count).every(other => other === style) ? style : undefined
+  }
+
   /**
    * Takes the styles of the cells in a row that repeats to the end of the sheet. Then the row needn't be written, as the
    * columns show them. False where a cell shows something and its column doesn't: such a row has to be written.

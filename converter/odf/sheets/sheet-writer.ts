@@ -162,12 +162,15 @@ export class SheetWriter {
    */
   #takeRest(cells: readonly XmlElement[]): number | undefined {
     const last = cells.at(-1)
-    const style = last?.attributes['table:style-name']
-    if (!last || !style || last.name === coveredCell || hasContent(last)) return undefined
+    if (!last || last.name === coveredCell || hasContent(last)) return undefined
     const countOf = ({ attributes }: XmlElement) =>
       readCount(attributes['table:number-columns-repeated'], sheetLimits.cols)
     if (countOf(last) < mostEmptyCells) return undefined
-    const width = sum(cells.slice(0, -1).map(countOf)) + mostEmptyCells
+    const start = sum(cells.slice(0, -1).map(countOf))
+    const style =
+      last.attributes['table:style-name'] ?? this.#columns.commonStyle(start, mostEmptyCells)
+    if (style === undefined) return undefined
+    const width = start + mostEmptyCells
     if (width <= this.#widest) return this.#formats.numberOf(style)
     this.#widest = width
     return undefined
