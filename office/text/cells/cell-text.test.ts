@@ -40,7 +40,9 @@ describe('a cell text', () => {
 
   it('wraps without the spaces in between, and cuts words that are too long', () => {
     const width = measureTextMetrics('abc', { font: '10pt Arial' }).width + 0.1
-    expect(layout('abc   abc', width)).toEqual([[['abc', false]], [['abc', false]]])
+    for (const spaces of ['   ', ' \u3000']) {
+      expect(layout(`abc${spaces}abc`, width)).toEqual([[['abc', false]], [['abc', false]]])
+    }
     const bold = cellFont({ name: 'Arial', bold: true })
     const rich = {
       v: [{ tx: 'abc ' }, { tx: '  ', s: bold }, { tx: 'abc' }],

@@ -1,4 +1,5 @@
 import { longestCellText } from '#common/longest-cell-text.ts'
+import { isAnySpace } from '#common/text/characters/code-units.ts'
 import type { ScriptRules } from '#common/text/characters/script-rules.ts'
 import type { TextDirection } from '#common/text/characters/text-direction.ts'
 import type { InlineItem } from '#common/text/lines/inline-items.ts'
@@ -77,7 +78,7 @@ function withoutEndSpaces(fragment: TextFragment): TextFragment {
   const text = fragment.getText()
   const font = fragment.getFont()
   let end = text.length
-  while (text[end - 1] === ' ') end--
+  while (isAnySpace(text.charCodeAt(end - 1))) end--
   if (end === text.length || !font) return fragment
   const shown = text.slice(0, end)
   const width = measureTextWidth(shown, toCanvasFont(font))
