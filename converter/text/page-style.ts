@@ -1,4 +1,5 @@
 import { partsOfBorder } from './css-border.ts'
+import { colorOfBackground } from './css-ground.ts'
 import { cssSides, wordOfSide } from './css-length.ts'
 
 /** Elements of a web page whose text nobody sees, whatever its style sheet says. */
@@ -47,6 +48,7 @@ export function readStyle(text = ''): ReadonlyMap<string, string> {
 /** One declaration may stand for several, and takes the place of all that were there before it. */
 function partsOf(name: string, value: string): [string, string][] {
   if (name === 'font') return readFont(value)
+  if (name === 'background') return [['background-color', colorOfBackground(value)]]
   if (name !== 'margin' && name !== 'padding') return partsOfBorder(name, value) ?? [[name, value]]
   const words = value.split(/\s+/)
   return cssSides.map(side => [`${name}-${side}`, wordOfSide(words, side) ?? ''])
