@@ -284,8 +284,8 @@ export interface CommandMap
     readonly pos: number
     readonly title?: string
     readonly titleTpl?: string
-    readonly cacheJson: object
-    readonly tableJson: object
+    readonly cacheJson: PivotCacheJson
+    readonly tableJson: PivotTableJson
   }
   'worksheet.dup': OfSheet<{
     pos: number

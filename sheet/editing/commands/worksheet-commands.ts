@@ -1,6 +1,7 @@
 import type { PivotTableCopies } from '../../model/control/workbook/copy-pivot-table.ts'
 import type { CrossRestoreData } from '../../model/plugin/restore-data.ts'
 import type { SheetTabJson, WorksheetContent } from '../../model/workbook/snapshot.ts'
+import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import type { CommandRecord } from './command-record.ts'
 
 /*
@@ -25,8 +26,8 @@ export function createServerCreateWorksheetCommand(pos: number, titleTpl: string
 export function createServerCreatePivotWorksheetCommand(
   pos: number,
   titleTpl: string,
-  cacheJson: object,
-  tableJson: object,
+  cacheJson: PivotCacheJson,
+  tableJson: PivotTableJson,
 ): CommandRecord {
   return { cmd: 'worksheet.create_pivot_table', pos, titleTpl, cacheJson, tableJson }
 }

@@ -53,8 +53,9 @@ export class EditEnding {
   async #end(edit: BegunEdit, value: EditedValue, isDropped: boolean): Promise<void> {
     const { sheet, action, original, isLink } = edit
     const { sheetId } = sheet
-    // Others may have removed it meanwhile.
-    if (sheet.getWorkbook().getSheetById(sheetId) === sheet) {
+    try {
+      // Others may have removed it meanwhile.
+      if (sheet.getWorkbook().getSheetById(sheetId) !== sheet) return
       // The grid may show another sheet, for a formula's references: it goes back for the next cell. Somebody who ends
       // the edit by leaving its sheet isn't brought back, because `grid.sheetId` is still that sheet's then.
       if (this.#grid.sheetId !== sheetId) {
@@ -62,12 +63,12 @@ export class EditEnding {
         this.#back = returning.catch(() => {})
         await returning
       }
-      if (isValueChanged(value, original)) {
-        // A link's own look goes with the link.
-        if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
-        await writeEdit(this.#grid, action, sheet, edit.range.from, value)
-      }
+      if (!isValueChanged(value, original)) return
+      // A link's own look goes with the link.
+      if (isLink && isRichText(value) && value.v.length === 1) value.removeStyle(linkFont)
+      await writeEdit(this.#grid, action, sheet, edit.range.from, value)
+    } finally {
+      action.getUIBridge().onFinishEditing(sheetId, isDropped)
     }
-    action.getUIBridge().onFinishEditing(sheetId, isDropped)
   }
 }

@@ -296,6 +296,16 @@ it('has written the earlier edits, too, once the last one is finished', async ()
   expect([read('A1'), read('A2')]).toEqual(['one', 'two'])
 })
 
+it('tells the app that an edit has ended, also where it could not be written', async () => {
+  const { action, editor, select } = openEditableGrid(blank)
+  vi.spyOn(action, 'setValues').mockRejectedValue(new Error('offline'))
+  const onFinish = vi.spyOn(action.getUIBridge(), 'onFinishEditing')
+  select('A1')
+  await type('one')
+  await expect(editor.finishEditing()).rejects.toThrow('offline')
+  expect(onFinish).toHaveBeenCalledWith('sh_1', false)
+})
+
 it('offers dates for a date, and takes the one that is picked', async () => {
   const { grid, editor, select, read } = openEditableGrid(blank)
   select('A1')

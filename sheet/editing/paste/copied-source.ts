@@ -8,7 +8,7 @@ import type { CellValue } from '../../model/cells/cell-model.ts'
 import type { Sheet } from '../../model/cells/sheet.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import { isError } from '../../syntax/error-values.ts'
-import type { CopiedBlock } from '../plugins/copied-block.ts'
+import { type CopiedBlock, copyBlock } from '../plugins/copied-block.ts'
 import type { CopiedPivotTables } from './copied-pivot-tables.ts'
 import { parseClipboardHtml } from './parse-clipboard-html.ts'
 import { fromCopiedBlock, type PasteSource } from './paste-source.ts'
@@ -24,15 +24,14 @@ export function findMarkedRange(
 ): CopiedRange | null {
   const id = grid.getUIBridge().getObjectId()
   if (!mark?.range || id === undefined || mark.id !== id) return null
-  // `tid` is the sheet's id without its prefix.
-  const sheetId = `sh_${mark.tid}`
-  const sheet = grid.getDataBridge()?.getWorkbook().getSheetById(sheetId)
+  const sheets = grid.getDataBridge()?.getWorkbook().listSheets()
+  const sheet = sheets?.find(one => one.id === mark.tid)
   const range = SheetRange.fromArray([...mark.range])
   const { row, col } = range.getTopLeftCorner()
   const last = range.getBottomRightCorner()
   const isInside =
     sheet && row >= 0 && col >= 0 && last.row < sheet.countRows() && last.col < sheet.countCols()
-  return isInside ? { sheetId, range } : null
+  return isInside ? { sheetId: sheet.sheetId, range } : null
 }
 
 /**
@@ -57,10 +56,8 @@ export function findCopiedSource(
   // Values alone come from the clipboard: the block would have formulas in place of their results.
   if (!sheet || kind === 'value') return null
   if (pasted && !isCopyOf(sheet, cutToUsed(sheet, copiedRange), pasted, kind)) return null
-  const plugin = sheet.getPlugin('orliAutofill')
-  const data = plugin?.getAutofillData(range, row => sheet.isFilteredRow(row), 'copy')
-  if (!data) return null
-  const block = addFilledValues(sheet, range, data as CopiedBlock)
+  const copied = copyBlock(sheet, range, row => sheet.isFilteredRow(row), false)
+  const block = addFilledValues(sheet, range, copied)
   const copiedTables = new Set(pivotTables?.entries.map(({ id }) => id))
   const format = addPivotLook(sheet, block, copiedTables)
   return { ...fromCopiedBlock({ ...block, format }), ...(pivotTables && { pivotTables }) }

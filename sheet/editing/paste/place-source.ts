@@ -8,7 +8,7 @@ import type { SheetRange } from '../../range/sheet-range.ts'
 import { createId } from '../../shared/create-id.ts'
 import type { Matrix } from '../../shared/matrix.ts'
 import { detectUrl } from '../editor/detect-url.ts'
-import type { CopiedBlock, CopiedRule } from '../plugins/copied-block.ts'
+import { type CopiedBlock, type CopiedRule, copyBlock } from '../plugins/copied-block.ts'
 import { isOneCellSource, mapFormat, type PasteFormat, type PasteSource } from './paste-source.ts'
 import { PasteValueKind } from './pasted-cells.ts'
 import type { PasteKind } from './read-clipboard.ts'
@@ -34,7 +34,7 @@ export class SourcePlacer {
     this.#sourceRows = area
       .listRows()
       .map(row => (sheet.isFilteredRow(row) ? null : next++ % source.height))
-    this.#kept = this.#sourceRows.includes(null) ? copyCells(sheet, area) : null
+    this.#kept = this.#sourceRows.includes(null) ? copyBlock(sheet, area, () => false, false) : null
     this.#isOneCell = isOneCellSource(source) && isOneCell(sheet, area)
   }
 
@@ -156,11 +156,4 @@ export class SourcePlacer {
     }
     return [...rules.map(rule => place(rule, false)), ...kept.map(rule => place(rule, true))]
   }
-}
-
-/** All that cells hold. Null for a sheet without `FillPlugin`, which reads it. */
-function copyCells(sheet: Sheet, range: SheetRange): CopiedBlock | null {
-  const isSkipped = () => false
-  return (sheet.getPlugin('orliAutofill')?.getAutofillData(range, isSkipped, 'copy') ??
-    null) as CopiedBlock | null
 }

@@ -18,17 +18,17 @@ export function scaleAnew(model: ChartModel): void {
   for (const isSecond of [false, true]) {
     const axis = isSecond ? model.ensureYAxis2() : model.ensureYAxis()
     if (!followsValues(axis)) continue
-    /** Values of series. Those under the empty key start at the axis, those under any other are stacked. */
-    const groups = new Map<string, (number | null)[][]>()
+    /** Values of series: by type those that are stacked on each other, under null those that start at the axis */
+    const groups = new Map<string | null, (number | null)[][]>()
     series.forEach((one, at) => {
       if (one.getRightAxis() !== isSecond) return
       const isStacked = isMixed ? one.getStacked() : chart.getGrouping() === 'stacked'
-      const key = isStacked ? `stacked ${one.getType()}` : ''
+      const key = isStacked ? String(one.getType()) : null
       const rows = groups.get(key) ?? []
       groups.set(key, rows)
       rows.push(toNumbers(model.getSeriesVal(at)))
     })
-    const extents = [...groups].map(([key, rows]) => extentOf(rows, key !== ''))
+    const extents = [...groups].map(([key, rows]) => extentOf(rows, key !== null))
     follow(axis, uniteExtents(extents))
   }
   const across = model.ensureXAxis()
