@@ -81,6 +81,7 @@ export class BaseViewHandler<
   }
 
   async download(): Promise<boolean> {
+    if (this.isInState(ItemState.IDLE)) return false
     return this.#itemWith(ViewerAction.DOWNLOAD)?.download() ?? false
   }
 
@@ -126,22 +127,22 @@ export class BaseViewHandler<
     return this.isInState(ItemState.PREVIEW, ItemState.SUCCESS) && isEnabled(ViewerAction.SEARCH)
   }
 
-  search(query?: string): void {
-    if (this.canSearch()) this._search(query)
+  search(query?: string): unknown {
+    return this.canSearch() ? this._search?.(query) : undefined
   }
 
-  searchPrev(): void {
-    if (this.canSearch()) this._searchPrev()
+  searchPrev(): unknown {
+    return this.canSearch() ? this._searchPrev?.() : undefined
   }
 
-  searchNext(): void {
-    if (this.canSearch()) this._searchNext()
+  searchNext(): unknown {
+    return this.canSearch() ? this._searchNext?.() : undefined
   }
 
-  // Types whose text can be searched do it in these three.
-  protected _search(_query?: string): void {}
-  protected _searchPrev(): void {}
-  protected _searchNext(): void {}
+  /** Types whose text can be searched have these three. */
+  protected _search?(query?: string): unknown
+  protected _searchPrev?(): unknown
+  protected _searchNext?(): unknown
 
   #itemWith(action: string): Item | null {
     return isEnabled(action) ? this.getActiveItem() : null

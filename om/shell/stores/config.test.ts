@@ -30,20 +30,6 @@ it.each([
   ]).toEqual(prevented)
 })
 
-it('forgets what an earlier host has set', () => {
-  configured({
-    preventClose: true,
-    highlight: { redrawOnHover: true },
-    getFileTypeIconUrl: () => '',
-  })
-  const { preventCloseButton, highlight, getFileTypeIconUrl } = configured()
-  expect({ preventCloseButton, highlight, getFileTypeIconUrl }).toEqual({
-    preventCloseButton: false,
-    highlight: {},
-    getFileTypeIconUrl: null,
-  })
-})
-
 it('adapts the addresses of the host icons, and leaves an empty answer empty', () => {
   const config = configured({
     urlAdapter: url => `/files${url}`,

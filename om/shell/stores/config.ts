@@ -31,18 +31,16 @@ const defaultToolbarOrder: ToolbarActionOrder = [
 
 const unchanged = (url: string): string => url
 
-const defaultClosePrevention: ClosePrevention = {
-  default: false,
-  // On a phone, most taps beside the document are not meant to close it.
-  clickBackground: isMobileDevice,
-}
-
-/** The host's settings. They change only through `init`, where all that is left out gets its default. */
+/** The host's settings. They change only through `init`. */
 export const useConfigStore = defineStore('config', () => {
   const urlAdapter = shallowRef(unchanged)
   const getFileTypeIconUrl = shallowRef<FileTypeIconFunction | null>(null)
   const preloadCount = shallowRef(1)
-  const preventClose = shallowRef(defaultClosePrevention)
+  const preventClose = shallowRef<ClosePrevention>({
+    default: false,
+    // On a phone, most taps beside the document are not meant to close it.
+    clickBackground: isMobileDevice,
+  })
   const hideHeader = shallowRef(false)
   const extraTop = shallowRef(0)
   const highlight = shallowRef<HighlightSettings>({})
@@ -54,17 +52,17 @@ export const useConfigStore = defineStore('config', () => {
   function init(options: ViewerOptions): void {
     urlAdapter.value = options.urlAdapter ?? unchanged
     const hostIconUrl = options.getFileTypeIconUrl
-    getFileTypeIconUrl.value = hostIconUrl
-      ? (...request) => {
-          const url = hostIconUrl(...request)
-          return url ? urlAdapter.value(url) : url
-        }
-      : null
+    if (hostIconUrl) {
+      getFileTypeIconUrl.value = (...request) => {
+        const url = hostIconUrl(...request)
+        return url ? urlAdapter.value(url) : url
+      }
+    }
     preloadCount.value = options.preloadCount ?? 1
-    preventClose.value = closePreventionOf(options) ?? defaultClosePrevention
+    preventClose.value = closePreventionOf(options) ?? preventClose.value
     hideHeader.value = options.hideHeader ?? false
     extraTop.value = options.extraTop ?? 0
-    highlight.value = options.highlight ?? {}
+    highlight.value = options.highlight ?? highlight.value
     typesMap.value = { ...options.typesMap }
     const base = options.defaultType ?? {}
     defaultType.value = mergeTypeConfig(base)
