@@ -11,7 +11,7 @@ type WriteFormula = (record: RecordReader, place: CellPlace) => string
 export class FormulaCells {
   readonly #cells: CellTaker
   readonly #writeFormula: WriteFormula
-  /** A cell whose formula gives a text: it is written once the record with that text comes. */
+  /** A cell whose formula gives a text, which stands in a later record. */
   #waiting:
     | { readonly place: CellPlace; readonly style: number; readonly formula: string }
     | undefined
@@ -22,6 +22,7 @@ export class FormulaCells {
   }
 
   read(record: RecordReader): void {
+    this.#writeWaiting('')
     const [place, style] = readPlace(record)
     const result = record.bytes(8)
     // when to compute it, and notes of the program for itself
@@ -41,11 +42,22 @@ export class FormulaCells {
 
   /** The text that the last formula gives. */
   readResult(record: RecordReader): void {
-    const waiting = this.#waiting
+    if (this.#waiting) {
+      this.#writeWaiting(attempt('The text of a formula', () => record.text(record.u16())) ?? '')
+    }
+  }
+
+  /** To be called behind the last cell. */
+  finish(): void {
+    this.#writeWaiting('')
+  }
+
+  /** Where the file lacks the text, the cell still has its look and its formula. */
+  #writeWaiting(text: string): void {
+    if (!this.#waiting) return
+    const { place, style, formula } = this.#waiting
     this.#waiting = undefined
-    if (!waiting) return
-    const text = attempt('The text of a formula', () => record.text(record.u16())) ?? ''
-    this.#cells.addCell(waiting.place, waiting.style, waiting.formula + valueXml(text), 'str')
+    this.#cells.addCell(place, style, formula + valueXml(text), 'str')
   }
 }
 

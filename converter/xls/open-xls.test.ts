@@ -249,6 +249,14 @@ it('keeps what stands before and after a damaged record', () => {
   expect(warn).toHaveBeenCalledOnce()
 })
 
+it('keeps a formula whose text is missing', () => {
+  const isText = [0, 0, 0, 0, 0, 0, 0xff, 0xff]
+  const five = [0x1e, ...u16(5)]
+  const withText = (row: number) =>
+    record(RecordType.formula, ...[...cell(row, 0), ...isText], ...Array(6).fill(0), 3, 0, ...five)
+  expect(valuesOf(openWorkbook([...withText(0), ...withText(1)]))).toEqual([['=5'], ['=5']])
+})
+
 it('opens with a damaged number format, name or list of sheets, whose formulas have their results', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const tooLong = 200

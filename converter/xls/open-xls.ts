@@ -95,6 +95,7 @@ function addSheets(
   const ends = endsOfSheets(stream, globals)
   const sheets = globals.sheets.map((sheet, index) => {
     const { name, isHidden, kind } = sheet
+    // Names know their sheet by its place, which macros keep though they aren't shown.
     if (kind !== sheetKind.cells && kind !== sheetKind.chart)
       return makeElement('s:sheet', { name })
     const target = `xl/worksheets/sheet${index + 1}.xml`

@@ -15,12 +15,11 @@ import { readColor } from './colors.ts'
 import { readExactColors } from './exact-colors.ts'
 import { type FontRecord, plainFont, readFont } from './font-record.ts'
 import { addToChecksum } from './format-checksum.ts'
-import type { RecordReader, TextFormat } from './record-reader.ts'
+import type { FontedText, RecordReader, TextFormat } from './record-reader.ts'
 import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
 import type {
   ExternalSheets,
   NameRecord,
-  SharedText,
   SheetRecord,
   WorkbookGlobals,
 } from './workbook-globals.ts'
@@ -77,7 +76,7 @@ class Draft {
   country = 0
   author = ''
   palette: readonly string[] = []
-  texts: readonly SharedText[] = []
+  texts: readonly FontedText[] = []
   references: ExternalSheets['references'] = []
   theme: Uint8Array | undefined
   /** the checksum of the formats so far */
@@ -207,11 +206,11 @@ function readSheet(record: RecordReader, otherName: string): SheetRecord {
 }
 
 /** What comes after a damaged text is lost. */
-function readTexts(record: RecordReader): SharedText[] {
+function readTexts(record: RecordReader): FontedText[] {
   // how often cells have one of them
   record.skip(4)
   const count = record.u32()
-  const texts: SharedText[] = []
+  const texts: FontedText[] = []
   try {
     while (texts.length < count) texts.push(record.richText())
   } catch (error) {

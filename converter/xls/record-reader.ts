@@ -8,6 +8,13 @@ export interface TextFormat {
   readonly charset: string | undefined
 }
 
+/** A text whose parts have fonts. */
+export interface FontedText {
+  readonly text: string
+  /** where each font begins, by its number */
+  readonly runs: readonly (readonly [from: number, font: number])[]
+}
+
 /** In the byte before a text: its characters have two bytes, and what stands behind them */
 const textFlag = { isWide: 1, hasReading: 4, hasRuns: 8 } as const
 
@@ -119,10 +126,10 @@ export class RecordReader {
   }
 
   /**
-   * The text of a cell, with its fonts (`runs`). How East Asian letters are read stands behind it, and is passed
+   * The text of a cell. How East Asian letters are read stands behind it, and is passed
    * over.
    */
-  richText(): { text: string; runs: readonly (readonly [from: number, font: number])[] } {
+  richText(): FontedText {
     const length = this.u16()
     const flags = this.u8()
     const runCount = flags & textFlag.hasRuns ? this.u16() : 0

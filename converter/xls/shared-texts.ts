@@ -1,7 +1,8 @@
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import type { FontedText } from './record-reader.ts'
 import { listFontParts } from './styles-part.ts'
-import type { SharedText, WorkbookGlobals } from './workbook-globals.ts'
+import type { WorkbookGlobals } from './workbook-globals.ts'
 
 export function makeTexts(globals: WorkbookGlobals): XmlElement {
   const items = globals.texts.map(text => makeElement('s:si', {}, listRuns(text, globals)))
@@ -9,7 +10,7 @@ export function makeTexts(globals: WorkbookGlobals): XmlElement {
 }
 
 /** Characters before the first run have the font of their cell: -1 stands for none of their own. */
-function listRuns({ text, runs }: SharedText, { fonts }: WorkbookGlobals): XmlElement[] {
+function listRuns({ text, runs }: FontedText, { fonts }: WorkbookGlobals): XmlElement[] {
   if (runs.length === 0) return [makeElement('s:t', {}, [text])]
   const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
   return starts.map(([from, font], index) => {

@@ -89,6 +89,7 @@ class SheetWriter implements CellTaker {
   finish(): void {
     const { file, part, media, charts } = this.#target
     this.sizes.finish()
+    this.formulaCells.finish()
     this.#xml.rules = this.#rules.write()
     file.add(part, this.#xml.write())
     if (!this.#globals.isOld) {

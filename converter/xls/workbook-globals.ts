@@ -1,7 +1,7 @@
 import type { ArtRecord } from '../art/records.ts'
 import type { CellFormatRecord } from './cell-format-record.ts'
 import type { FontRecord } from './font-record.ts'
-import type { RecordReader, TextFormat } from './record-reader.ts'
+import type { FontedText, RecordReader, TextFormat } from './record-reader.ts'
 
 export interface SheetRecord {
   readonly name: string
@@ -13,12 +13,6 @@ export interface SheetRecord {
 }
 
 export const sheetKind = { cells: 0, chart: 2 } as const
-
-export interface SharedText {
-  readonly text: string
-  /** where each font begins, by its number */
-  readonly runs: readonly (readonly [from: number, font: number])[]
-}
 
 /** A defined name. Its formula is read when all names are there. */
 export interface NameRecord {
@@ -63,7 +57,7 @@ export interface WorkbookGlobals {
   /** "rrggbb", from colour 8 on */
   readonly palette: readonly string[]
   readonly sheets: readonly SheetRecord[]
-  readonly texts: readonly SharedText[]
+  readonly texts: readonly FontedText[]
   /** Formulas know them by their places: a damaged one keeps its own. */
   readonly names: readonly (NameRecord | undefined)[]
   readonly external: ExternalSheets

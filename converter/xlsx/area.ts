@@ -20,6 +20,8 @@ export function readArea(label: string | undefined): Area | undefined {
   if (!label) return undefined
   const { top, left, bottom, right } = rangeToBound(label)
   if (top === undefined && left === undefined) return undefined
+  // A name such as "Jan" reads like a column.
+  if ((top === undefined || left === undefined) && !label.includes(':')) return undefined
   if ((top ?? 0) < 0 || (left ?? 0) > lastCol || (top ?? 0) > lastRow) return undefined
   return {
     top: top ?? 0,

@@ -269,6 +269,15 @@ it('has a formula show what its file did', () => {
   expect([valueAt(0, 2), formatAt(2)]).toEqual(['=C2', 'm/d/yyyy'])
 })
 
+it('keeps the lines of texts in a workbook to be changed, also where its formulas need their own results', () => {
+  const row = '<s:row><s:c t="inlineStr"><s:is><s:t>a\nb</s:t></s:is></s:c></s:row>'
+  const workbook =
+    '<s:workbook><s:sheets><s:sheet name="One" r:id="s"/></s:sheets><s:calcPr iterate="1"/></s:workbook>'
+  const parts = { 'xl/workbook.xml': workbook }
+  expect(convert(row, { parts }).valueAt(0, 0)).toBe('a b')
+  expect(convert(row, { parts, isEditable: true }).valueAt(0, 0)).toBe('a\nb')
+})
+
 it("doesn't take the name of a sheet that can't be read for one of the whole workbook", () => {
   const sheets = '<s:sheet name="One" r:id="s"/><s:sheet name="Macros"/>'
   const names =

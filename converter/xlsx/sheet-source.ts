@@ -61,6 +61,7 @@ export function readSheetSource(
     // Formulas that need their own results are computed again and again until these settle, which the engine doesn't
     // do.
     computesAll: isEditable && !info.isIterative,
+    isEditable,
     file,
     images,
     theme,

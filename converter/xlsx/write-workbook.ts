@@ -48,7 +48,7 @@ export function writeWorkbook(
   // Last, as charts and pivot tables look for results in the cells.
   const settled = isBeginning ? undefined : toSettled(sheets, dates, info, source)
   const needsFormulas = source.computesAll || (settled !== undefined && computeUnsettled(settled))
-  if (!source.computesAll) {
+  if (!isEditable) {
     for (const { snapshot } of sheets) showSigns(cellsOf(snapshot), source.styles)
   }
   // A workbook that is changed may get new formulas, even where the results of its own stand.

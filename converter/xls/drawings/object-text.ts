@@ -3,14 +3,12 @@ import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { colorOf } from '../colors.ts'
 import type { FontRecord } from '../font-record.ts'
-import type { RecordReader } from '../record-reader.ts'
+import type { FontedText, RecordReader } from '../record-reader.ts'
 import type { WorkbookGlobals } from '../workbook-globals.ts'
 
-export interface ObjectText {
-  readonly text: string
+export interface ObjectText extends FontedText {
   /** bits that tell where the text stands in its shape */
   readonly flags: number
-  readonly runs: readonly (readonly [from: number, font: number])[]
 }
 
 /** bytes of a place in the text and the font from there on; half of them are unused */

@@ -1,3 +1,4 @@
+import { attempt } from '../../attempt.ts'
 import type { RecordReader } from '../record-reader.ts'
 
 /** The kinds of objects that are told apart, by the numbers that files have for them. */
@@ -77,7 +78,9 @@ export function readSheetObject(record: RecordReader): SheetObject {
     if (checkParts.has(part)) isChecked = record.clone().u16() !== 0
     if (part === scrollPart && length >= 16) scroll = readScroll(record.clone())
     if (part === pictureFlagsPart) isStored = (record.clone().u16() & storedFlags) === storedFlags
-    if (part === pictureSourcePart && isStored) stored = readControlPlace(record.clone())
+    if (part === pictureSourcePart && isStored) {
+      stored = attempt('The place of a control', () => readControlPlace(record.clone()))
+    }
     record.skip(Math.min(length, record.leftInPart))
   }
   return { kind, id, isOwn: (flags & ownFlag) !== 0, isChecked, scroll, stored }

@@ -37,8 +37,10 @@ export interface CellSource extends ValueSource {
   readonly formulas: FormulaContext
   /** Days are counted from 1904 on. */
   readonly from1904: boolean
-  /** The engine computes every formula, as a workbook that is changed needs it. Else results are shown. */
+  /** The engine computes every formula, as a workbook that is changed mostly needs it. Else results are shown. */
   readonly computesAll: boolean
+  /** The workbook is going to be changed: its texts stay as they are stored. */
+  readonly isEditable: boolean
   /** pt of the workbook's first font, which the usual row height is mostly made for */
   readonly usualFontSize: number
   readonly richValues: RichValues

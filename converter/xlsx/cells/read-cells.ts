@@ -131,7 +131,7 @@ export class CellReader implements CellVisitor {
     if (entry.v !== undefined || stored.formula) {
       const format = this.#source.styles.formatOf(entry.s)
       this.#height.addCell(format, entry.v ?? '')
-      const isText = typeof entry.v === 'string' && !this.#source.computesAll
+      const isText = typeof entry.v === 'string' && !this.#source.isEditable
       if (isText && !format.alignment.w && String(entry.v).includes('\n')) this.#broken.push(entry)
     }
     if (!this.#hasCells) {

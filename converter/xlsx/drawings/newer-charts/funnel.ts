@@ -1,4 +1,4 @@
-import { readLabels } from '#converter/drawing/chart/category-labels.ts'
+import { readLabels } from '../../../drawing/chart/category-labels.ts'
 import { readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, type XmlElement } from '../../../xml/xml-element.ts'

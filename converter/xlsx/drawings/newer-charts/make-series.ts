@@ -1,5 +1,5 @@
-import { readLabels } from '#converter/drawing/chart/category-labels.ts'
 import type { OfficePackage } from '../../../container/office-package.ts'
+import { readLabels } from '../../../drawing/chart/category-labels.ts'
 import { childValue } from '../../../drawing/chart/child-values.ts'
 import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { readNumbers } from '../../../drawing/chart/read-cache.ts'

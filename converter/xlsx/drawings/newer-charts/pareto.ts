@@ -1,5 +1,5 @@
 import { sum } from 'es-toolkit'
-import { readLabels } from '#converter/drawing/chart/category-labels.ts'
+import { readLabels } from '../../../drawing/chart/category-labels.ts'
 import { readFormat, readNumbers } from '../../../drawing/chart/read-cache.ts'
 import { makeElement, value } from '../../../xml/make-element.ts'
 import { childElement, elements, type XmlElement } from '../../../xml/xml-element.ts'

@@ -1,5 +1,5 @@
-import { readLabels } from '#converter/drawing/chart/category-labels.ts'
 import { writeNumber } from '#office/drawing/chart/number-shape.ts'
+import { readLabels } from '../../../drawing/chart/category-labels.ts'
 import { makePoint } from '../../../drawing/chart/make-point.ts'
 import { plainNumbers, readNumberShape } from '../../../drawing/chart/number-shape.ts'
 import { readFormat, readNumbers } from '../../../drawing/chart/read-cache.ts'
