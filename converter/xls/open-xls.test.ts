@@ -39,6 +39,12 @@ it('reads texts, packed numbers and the look of cells', () => {
   expect(JSON.stringify(content.style)).toContain('m/d/yyyy')
 })
 
+it('takes letters for what they are that mean a line break in other files', () => {
+  const text = 'a_x000D_'
+  const label = record(RecordType.label, ...cell(0, 0), ...u16(text.length), 0, ...latin(text))
+  expect(valuesOf(openWorkbook(label))).toEqual([[text]])
+})
+
 it('keeps an emoji whole that is cut by the end of a record', () => {
   const content = openWorkbook([
     ...record(RecordType.label, ...cell(0, 0), ...u16(2), 1, ...u16(0xd83d)),

@@ -1,3 +1,4 @@
+import { escapeCharacters } from '../xlsx/cells/escaped-characters.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { FontedText } from './record-reader.ts'
@@ -11,10 +12,11 @@ export function makeTexts(globals: WorkbookGlobals): XmlElement {
 
 /** Characters before the first run have the font of their cell: -1 stands for none of their own. */
 function listRuns({ text, runs }: FontedText, { fonts }: WorkbookGlobals): XmlElement[] {
-  if (runs.length === 0) return [makeElement('s:t', {}, [text])]
+  if (runs.length === 0) return [makeElement('s:t', {}, [escapeCharacters(text)])]
   const starts = runs[0]![0] > 0 ? [[0, -1] as const, ...runs] : runs
   return starts.map(([from, font], index) => {
-    const content = makeElement('s:t', {}, [text.slice(from, starts[index + 1]?.[0])])
+    const part = text.slice(from, starts[index + 1]?.[0])
+    const content = makeElement('s:t', {}, [escapeCharacters(part)])
     const look = fonts[font]
     const properties = look && makeElement('s:rPr', {}, listFontParts(look, 's:rFont'))
     return makeElement('s:r', {}, [properties, content])

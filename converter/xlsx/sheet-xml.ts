@@ -1,6 +1,7 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import { coordToLabel } from '#sheet/syntax/coord-labels.ts'
 import { joinBytes } from '../container/join-bytes.ts'
+import { escapeCharacters } from './cells/escaped-characters.ts'
 
 /*
  * Marks in `format` for what modern files can't say. Only this converter writes them, into what it makes of other files.
@@ -122,5 +123,5 @@ export function formulaXml(formula: string, attributes = ''): string {
 }
 
 export function valueXml(value: string | number): string {
-  return `<v>${typeof value === 'string' ? escapeXml(value) : value}</v>`
+  return `<v>${typeof value === 'string' ? escapeXml(escapeCharacters(value)) : value}</v>`
 }

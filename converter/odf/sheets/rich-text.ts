@@ -1,4 +1,5 @@
 import { escapeXml } from '#common/markup/escape-xml.ts'
+import { escapeCharacters } from '../../xlsx/cells/escaped-characters.ts'
 import { elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
 import { styledRuns } from '../plain-text.ts'
 import type { CellFonts } from './cell-fonts.ts'
@@ -21,7 +22,7 @@ export function richTextXml(
     const look =
       looks.get(key) ?? writeLook(styles.length > 0 ? fonts.writeRun(style, styles) : undefined)
     looks.set(key, look)
-    return `<r>${look}<t xml:space="preserve">${escapeXml(text)}</t></r>`
+    return `<r>${look}<t xml:space="preserve">${escapeXml(escapeCharacters(text))}</t></r>`
   })
   return `<is>${written.join('')}</is>`
 }

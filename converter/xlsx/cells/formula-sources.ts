@@ -66,10 +66,11 @@ export class FormulaSources {
     const key = `${scope}!${name}`
     const known = this.#names.get(key)
     if (known) return known
+    if (depth >= mostNestedNames) return { refs: [], asksForTime: false, isRoaming: true }
     // A name that stands for itself ends here.
     this.#names.set(key, { refs: [], asksForTime: false, isRoaming: false })
     const formulas = this.#formulas
-    const text = (depth < mostNestedNames && formulas.definitionOf(name, scope)) || ''
+    const text = formulas.definitionOf(name, scope) ?? ''
     const sources = this.#readSources(text, getFormulaRanges(text), scope, depth + 1)
     // A whole table, too, goes by its name.
     if (formulas.tables.has(name)) sources.isRoaming = true

@@ -1,10 +1,10 @@
-import { normalizeLineBreaks } from '#common/text/line-breaks.ts'
 import { isSymbolFont, symbolText } from '../../fonts/symbol-fonts.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../../xml/xml-element.ts'
 import type { FontJson } from '../styles/cell-format.ts'
 import type { FewFonts } from '../styles/few-fonts.ts'
 import { readFont } from '../styles/fonts.ts'
 import type { SheetColors } from '../styles/sheet-colors.ts'
+import { unescapeCharacters } from './escaped-characters.ts'
 
 /** A text in which parts have fonts of their own. */
 export interface RichText {
@@ -46,13 +46,4 @@ export function plainText(text: string | RichText): string {
 function textIn(parent: XmlElement): string {
   const text = childElement(parent, 's:t')
   return text ? unescapeCharacters(ownText(text)) : ''
-}
-
-/** Characters that XML can't hold are written "_x000D_"; "_x005F_" stands for the "_" of such a text. */
-export function unescapeCharacters(text: string): string {
-  if (!text.includes('_x')) return text
-  const written = text.replace(/_x([\dA-Fa-f]{4})_/g, (_, code: string) =>
-    String.fromCharCode(Number.parseInt(code, 16)),
-  )
-  return normalizeLineBreaks(written)
 }

@@ -3,7 +3,8 @@ import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodeEntities } from '../../xml/decode-entities.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import { mainNamespace } from '../sheet-xml.ts'
-import { type RichText, readText, type TextLook, unescapeCharacters } from './rich-text.ts'
+import { unescapeCharacters } from './escaped-characters.ts'
+import { type RichText, readText, type TextLook } from './rich-text.ts'
 
 export interface TextSource extends TextLook {
   readonly budget: ReadingBudget

@@ -2,7 +2,7 @@ import type { OfficePackage } from '../../container/office-package.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
-import { unescapeCharacters } from '../cells/rich-text.ts'
+import { unescapeCharacters } from '../cells/escaped-characters.ts'
 import type { WorkbookTable } from '../formulas/formula-context.ts'
 import type { TableOptions } from './table-look.ts'
 
