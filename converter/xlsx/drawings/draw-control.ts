@@ -59,7 +59,7 @@ export function drawControl(shape: XmlElement, data: XmlElement): string | undef
   const state = localChild(data, 'Checked')
   const isChecked = state !== undefined && ownText(state).trim() !== '0'
   const { filled, fillcolor = '' } = shape.attributes
-  const color = /^#[\da-f]{3,6}\b/i.exec(fillcolor)?.[0]
+  const color = /^#(?:[\da-f]{3}){1,2}\b/i.exec(fillcolor)?.[0]
   const ground = color && readVmlFlag(filled, true) ? color : undefined
   const behind = ground ? `<rect width="100%" height="100%" fill="${ground}"/>` : ''
   const isLying = localChild(data, 'Horiz') !== undefined
@@ -72,7 +72,8 @@ export function drawControl(shape: XmlElement, data: XmlElement): string | undef
 function readScrolled(data: XmlElement): number {
   const read = (name: string, usual: number) => {
     const element = localChild(data, name)
-    return (element && Number(ownText(element))) || usual
+    const number = element ? Number(ownText(element)) : usual
+    return Number.isFinite(number) ? number : usual
   }
   const [value, least, most] = [read('Val', 0), read('Min', 0), read('Max', 100)]
   return most > least ? Math.min(Math.max((value - least) / (most - least), 0), 1) : 0

@@ -50,7 +50,11 @@ function findEdges(sorted: readonly number[], binning: XmlElement): BinEdges | u
   const reach = Math.min(end - start, Number.MAX_VALUE)
   const width = Math.max(findWidth(sorted, reach, binning), reach / mostBins)
   const count = Math.min(mostBins, Math.max(1, Math.ceil(withoutDrift(reach / width))))
-  const ends = Array.from({ length: count }, (_, at) => withoutDrift(start + (at + 1) * width))
+  // The outer bins may leave nothing between them.
+  const isAllOutside = below !== undefined && above !== undefined && above <= below
+  const ends = Array.from({ length: isAllOutside ? 0 : count }, (_, at) =>
+    withoutDrift(start + (at + 1) * width),
+  )
   return { start, ends, below, above, isClosedAtLeft: intervalClosed === 'l' }
 }
 
