@@ -79,10 +79,11 @@ it('asks the group about every radio in it', async () => {
 
 it('names radios, and a group without a label by what is chosen', async () => {
   const data = [
-    { value: 'Oslo', text: 'Oslo' },
+    { value: 1, text: 'Oslo' },
     { value: 'New York', text: 'New York' },
   ]
-  mount(() => <RadioGroup data={data} modelValue="New York" />)
+  mount(() => <RadioGroup name="city" data={data} modelValue={1} />)
+  const group = page.getByRole('radiogroup', { name: 'Oslo' })
+  await expect.element(group).toHaveAttribute('aria-labelledby', 'city-1')
   await expect.element(page.getByRole('radio', { name: 'New York' })).toBeInTheDocument()
-  await expect.element(page.getByRole('radiogroup', { name: 'New York' })).toBeInTheDocument()
 })

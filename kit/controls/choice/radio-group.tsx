@@ -5,7 +5,7 @@ import { $emit } from '#kit/core/events/registry.ts'
 import { type FieldGroup, formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { freshElementId } from '#kit/core/fresh-id.ts'
 import { provide } from '#kit/core/provide.ts'
-import { labelIdOf, Radio, type RadioValue, radioValue } from './radio.tsx'
+import { Radio, type RadioValue, radioValue } from './radio.tsx'
 
 interface RadioRecord {
   readonly value: RadioValue
@@ -55,7 +55,8 @@ export const RadioGroup = defineComponent({
       const id = this.getRadioId(value)
       const radio = { id, name: this.name, value, disabled, orliId: this.getRadioOrliId(value) }
       return (
-        <Radio key={id} {...radio}>
+        // The name is the radio's own: from its label it would have none to give to the group.
+        <Radio key={id} ariaLabel={text} {...radio}>
           {{ default: () => text }}
         </Radio>
       )
@@ -68,9 +69,8 @@ export const RadioGroup = defineComponent({
     const group = {
       class: 'v-radio-group',
       role: 'radiogroup',
-      // Without a label, the group is named by that of what is chosen: the radio itself would give it no name.
-      'aria-labelledby':
-        this.labelledBy || (hasChoice ? labelIdOf(this.getRadioId(modelValue)) : undefined),
+      // Without a label, the group is named by what is chosen.
+      'aria-labelledby': this.labelledBy || (hasChoice ? this.getRadioId(modelValue) : undefined),
       tabindex: -1,
       onBlur: this.onBlur,
     }

@@ -23,7 +23,7 @@ export const radioValue = {
  * The id of the label beside the radio with this id. Those of a group end with their values, in which there may be blanks:
  * attributes that refer to elements would take such an id for several.
  */
-export function labelIdOf(radioId: string): string {
+function labelIdOf(radioId: string): string {
   return slugify(`${radioId}-label`)
 }
 

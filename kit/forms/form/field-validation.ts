@@ -7,6 +7,7 @@ import type { ValidateByField } from '#kit/core/field/form-component-mixin.ts'
 import { inject, type Provided } from '#kit/core/provide.ts'
 import { stringKey } from '#kit/core/text/string-key.ts'
 import type { Form } from './form.tsx'
+import type { FormController } from './form-contract.ts'
 import {
   checkRules,
   type FormRule,
@@ -48,7 +49,7 @@ export const fieldValidation = defineComponent({
     emitter,
     stringKey,
     inject<'form', Provided<InstanceType<typeof Form>>>('form'),
-    inject('form-controller'),
+    inject<'form-controller', Provided<FormController>>('form-controller'),
   ],
   props: {
     /** The field's name in the form's rules. */
@@ -220,10 +221,16 @@ export const fieldValidation = defineComponent({
       this.validateDebounced?.cancel()
     },
     commit(): void {
-      this.innerInitialValue = this.fieldValue
+      // A form controller commits what stands inside it by itself.
+      if (!this.inFormController()) this.innerInitialValue = this.fieldValue
     },
     inFormController(): boolean {
       return Boolean(this['form-controller'])
+    },
+    /** The form then asks that controller alone for changes, as `commit` doesn't end those of the item. */
+    isInTable(): boolean {
+      const controller = this['form-controller']?.instance
+      return this.form?.instance.controllers.some(other => other === controller) ?? false
     },
   },
 })

@@ -3,7 +3,6 @@ import { type App, createApp, defineComponent, nextTick, ref, type VNodeChild } 
 import { $emit } from '#kit/core/events/registry.ts'
 import { formComponentMixin } from '#kit/core/field/form-component-mixin.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
-import { provide } from '#kit/core/provide.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { AsyncValidatorError } from './async-validator-error.ts'
@@ -236,26 +235,6 @@ describe('a form', () => {
     await expect(form.value!.validateField('other')).rejects.toThrow(
       'must call validateField with valid prop string!',
     )
-  })
-
-  it('counts as unchanged once it is committed, also what stands in a form controller', async () => {
-    const form = ref<InstanceType<typeof Form>>()
-    const value = ref('old')
-    const Controller = defineComponent({
-      mixins: [provide('form-controller')],
-      render() {
-        return this.$slots.default?.()
-      },
-    })
-    const item = () => <FormItem>{{ default: () => <Field modelValue={value.value} /> }}</FormItem>
-    await show(() => (
-      <Form ref={form}>{{ default: () => <Controller>{{ default: item }}</Controller> }}</Form>
-    ))
-    value.value = 'new'
-    await nextTick()
-    expect(form.value!.isDirty()).toBe(true)
-    form.value!.commit()
-    expect(form.value!.isDirty()).toBe(false)
   })
 
   it('moves the focus from field to field, past the buttons inside them', async () => {

@@ -92,7 +92,7 @@ export const Form = defineComponent({
     },
     commit(): void {
       for (const controller of this.controllers) controller.commit?.()
-      // Also those inside a controller: else they would count as changed for good.
+      // Those inside a controller leave it to that one by themselves.
       for (const field of this.fields) field.commit?.()
     },
     isDirty(): boolean {

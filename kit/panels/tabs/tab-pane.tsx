@@ -43,9 +43,6 @@ export const TabPane = defineComponent({
       this.active = this.tabs?.instance.activatedTabKey === this.tabKey
       $emit(this, this.active ? 'activate' : 'deactivate', this)
       if (!this.active) return
-      // The tabs still know the ends of the pane that was active before.
-      this.tabs?.instance.takeReach('reachYStart', this.reachYStart)
-      this.tabs?.instance.takeReach('reachYEnd', this.reachYEnd)
       await nextTick()
       this.detectReachStartEnd()
     },

@@ -54,9 +54,11 @@ export const Tabs = defineComponent({
     if (!this.hasFbar) deprecate('hasFbar', 'fbar', this)
   },
   methods: {
-    /** The active pane tells whether its content is scrolled to an end. */
+    /**
+     * The active pane tells that its content is scrolled to an end, or away from it. One that becomes active
+     * as it was left tells nothing: what was told last stays.
+     */
     takeReach(end: Reach, reached: boolean): void {
-      if (this[end] === reached) return
       this[end] = reached
       $emit(this, end, reached)
     },

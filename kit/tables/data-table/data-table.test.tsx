@@ -1,8 +1,10 @@
 import { expect, it, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { reactive, shallowRef } from 'vue'
+import { Input } from '#kit/controls/text-field/text-field.tsx'
 import { mount } from '#kit/core/testing/mount.ts'
 import { Form } from '#kit/forms/form/form.tsx'
+import { FormItem } from '#kit/forms/form/form-item.tsx'
 import { DataTable } from './data-table.tsx'
 import { click, named, prepareApp, quietConsole, settle, showTable } from './testing/show-table.tsx'
 
@@ -381,6 +383,9 @@ it('is a part of the form around it', async () => {
   let form: InstanceType<typeof Form> | undefined
   const rows = reactive(named('a', 'b'))
   const listeners = { 'onUpdate:currentData': onRows }
+  const field = ({ data }: { data: string }) => (
+    <FormItem>{{ default: () => <Input modelValue={data} /> }}</FormItem>
+  )
   mount(
     () => (
       <Form
@@ -388,7 +393,13 @@ it('is a part of the form around it', async () => {
           form = element as InstanceType<typeof Form>
         }}
       >
-        {{ default: () => <DataTable columns={[]} currentData={rows} {...listeners} /> }}
+        {{
+          default: () => (
+            <DataTable columns={[nameColumn()]} currentData={rows} {...listeners}>
+              {{ name: field }}
+            </DataTable>
+          ),
+        }}
       </Form>
     ),
     prepareApp,
@@ -399,6 +410,9 @@ it('is a part of the form around it', async () => {
   expect(form!.isDirty()).toBe(true)
   form!.resetFields()
   expect(onRows.mock.calls).toEqual([[named('a', 'b')]])
+  await settle()
+  form!.commit()
+  expect(form!.isDirty()).toBe(false)
 })
 
 it('shows markup of a column without its scripts, and edits of a cell at once', async () => {
