@@ -37,8 +37,8 @@ const isLeaf = ({ block }: QueryNode) => block instanceof Category || block inst
 /** Completes what a person has left out, and makes a tree of the query. */
 export class DSLProcessor {
   readonly grammar: Grammar
-  unknownBlockBehavior: UnknownBlockBehavior
-  defaultConjunction: DefaultConjunction
+  readonly unknownBlockBehavior: UnknownBlockBehavior
+  readonly defaultConjunction: DefaultConjunction
 
   constructor(
     grammar: Grammar,

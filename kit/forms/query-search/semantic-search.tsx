@@ -73,12 +73,8 @@ export const SemanticSearch = defineComponent({
   },
   emits: eventNames('value', 'search', 'error', 'text', 'focus', 'blur', 'clear'),
   data() {
-    const grammar = new Grammar(
-      this.categories,
-      // The owner may hand over other functions later.
-      category => this.fetchOperators(category),
-      operator => this.fetchValueTypes(operator),
-    )
+    // Of what the query language is made, only the categories may change later.
+    const grammar = new Grammar(this.categories, this.fetchOperators, this.fetchValueTypes)
     const { unknownBlockBehavior, defaultConjunction } = this
     return {
       grammar: markRaw(grammar),
@@ -98,12 +94,6 @@ export const SemanticSearch = defineComponent({
   watch: {
     categories(categories: readonly CategoryOption[]) {
       this.grammar.setCategories(categories)
-    },
-    unknownBlockBehavior(behavior: UnknownBlockBehavior) {
-      this.dslProcessor.unknownBlockBehavior = behavior
-    },
-    defaultConjunction(conjunction: DefaultConjunction) {
-      this.dslProcessor.defaultConjunction = conjunction
     },
   },
   methods: {
