@@ -100,7 +100,7 @@ export class OlderElements {
     for (const key in attributes) {
       const text = attributes[key]!
       const isNamed = key === 'w:val' && withNamedValue.test(newName)
-      own[this.#nameOf(key)] = isNamed ? joined(text) : (switches.get(text) ?? text)
+      own[this.#nameOf(key)] = isNamed ? joined(text) : text
     }
     return { name: newName, attributes: own, children: this.translateAll(children) }
   }
@@ -145,12 +145,6 @@ export class OlderElements {
     return this.translateAll(children).filter(isElement)
   }
 }
-
-/** How older files write that something is on or off */
-const switches: ReadonlyMap<string, string> = new Map([
-  ['on', '1'],
-  ['off', '0'],
-])
 
 /** Modern files write "sz-cs" as "szCs". */
 const joined = (name: string) => name.replace(/-([a-z\d])/g, (_, letter) => letter.toUpperCase())

@@ -62,3 +62,14 @@ it('opens the form from before there were packages, with what others keep in par
   ])
   expect(pictures[0]).toBe('a picture')
 })
+
+it('keeps the words of authors who write "off"', async () => {
+  const sign = (type: string, data = '') =>
+    `<w:r><w:fldChar w:fldCharType="${type}">${data}</w:fldChar></w:r>`
+  const choice = '<w:ffData><w:ddList><w:listEntry w:val="off"/></w:ddList></w:ffData>'
+  const code = '<w:r><w:instrText> FORMDROPDOWN </w:instrText></w:r>'
+  const { blocks } = await open(
+    `<w:wordDocument xmlns:w="http://schemas.microsoft.com/office/word/2003/wordml"><w:body><w:p>${sign('begin', choice)}${code}${sign('end')}</w:p></w:body></w:wordDocument>`,
+  )
+  expect(textOf(blocks)).toBe('off|')
+})

@@ -51,7 +51,7 @@ export function resolveFont(face: string, { theme }: ColorSource): string | unde
 
 /** A list for the browser, which would else take its own font for one that the device lacks. */
 export function readFontFamily(face: string, source: ColorSource): string | undefined {
-  const font = resolveFont(face, source)?.replace(/[^\p{L}\p{N} _-]/gu, '')
+  const font = resolveFont(face, source)
   if (!font) return undefined
   return `${quoteFontName(drawnFont(font))}, ${fontLike(font) === 'Times New Roman' ? 'serif' : 'Arial, sans-serif'}`
 }

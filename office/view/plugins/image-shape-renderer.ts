@@ -69,7 +69,10 @@ export abstract class ImageShapeRenderer extends ShapeRenderer {
 
   override drawStroke(group: Element, info: DrawingGeometryInfo, options: ShapeDrawOptions): void {
     // Most pictures have no outline; a mask costs the browser a layer.
-    if (info.getStrokeWidth() <= 0) return
+    if (info.getStrokeWidth() <= 0) {
+      group.replaceChildren()
+      return
+    }
     if (!group.hasChildNodes()) {
       group.append(this.createStrokeMask(group), this.createStrokeBodyGroup(group))
       this.drawStrokeMaskId(group)

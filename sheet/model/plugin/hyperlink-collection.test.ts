@@ -42,6 +42,13 @@ it('turns a link into the workbook into one out of it', () => {
   expect(links.toJSON()).toEqual([{ ...createLink('https://example.com/'), display: 'Web' }])
 })
 
+it('takes a link from its old cell where one of the same id replaces it elsewhere', () => {
+  const { sheet, links } = setUp([createLink('https://example.com/', 1, 'a')])
+  links.addHyperlink(createLink('https://example.com/', 2, 'a'))
+  const hasLink = (row: number) => Boolean(sheet.getCellProperty(row, 0, 'link'))
+  expect([hasLink(1), hasLink(2)]).toEqual([false, true])
+})
+
 it('moves links with their rows', () => {
   const { links } = setUp([2, 3, 5, 8].map(row => createLink('https://example.com/', row)))
   const listRows = () => links.toJSON().map(({ id, row }) => `${id} in ${row}`)

@@ -29,7 +29,7 @@ export class HyperlinkCollection {
 
   /** Replaces the link that has the same id, if there is one. */
   addHyperlink(json: HyperlinkJson): Hyperlink {
-    this.#links.get(json.id)?.destroy()
+    this.removeHyperlink(json.id)
     const { formulas } = this.#sheet.getWorkbook()
     const link = formulas?.createLink(json, this.#sheet) ?? new Hyperlink(json, this.#sheet)
     this.#links.set(json.id, link)

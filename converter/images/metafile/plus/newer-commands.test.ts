@@ -212,6 +212,21 @@ it('draws outside of a region that a damaged picture was to fill', async () => {
   expect(colors).toEqual(['0 0 255'])
 })
 
+it('cuts out what belongs to the second of two areas alone', async () => {
+  const box = (...sides: number[]) => [0x1000_0000, ...floats(...sides)]
+  const colors = await colorsOf(
+    [
+      [0.1, 0.5],
+      [0.9, 0.5],
+    ],
+    object(4, 6, 2, 5, ...box(0, 0, 20, 100), ...box(80, 0, 20, 100)),
+    // Without the region
+    command(0x4034, (4 << 8) | 6, 0, 0),
+    fillBox(blue!, 0, 0, 100, 100),
+  )
+  expect(colors).toEqual(['0 0 255', 'none'])
+})
+
 it('takes the older commands only where they are called for, or nothing else is there', async () => {
   const older = [
     [39, 1, 0, 0x0000ff, 0],

@@ -94,10 +94,11 @@ function drawArea(drawing: SvgDrawing, region: PlusRegion, units: Matrix): strin
   return path
 }
 
-/** The path around all that belongs to it. Of areas that cut each other it goes around the first. */
+/** The path around all that belongs to it. Of an area that others cut, it goes around all. */
 function outlineOf(region: PlusRegion, units: Matrix): string {
   if ('meeting' in region) {
     const { meeting, first, second } = region
+    if (meeting === 'only') return outlineOf(second, units)
     const isSum = meeting === 'either' || meeting === 'one'
     return outlineOf(first, units) + (isSum ? outlineOf(second, units) : '')
   }

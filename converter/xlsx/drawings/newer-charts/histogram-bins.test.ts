@@ -15,6 +15,10 @@ it.each([
     '<cx:binning underflow="2" overflow="8"><cx:binSize val="3"/></cx:binning>',
     ['≤ 2 3', '(2, 5] 2', '(5, 8] 1', '> 8 2'],
   ],
+  [
+    '<cx:binning intervalClosed="l" underflow="2"><cx:binSize val="4"/></cx:binning>',
+    ['≤ 2 3', '(2, 6) 2', '[6, 10] 3'],
+  ],
   ['<cx:binning underflow="3" overflow="3"/>', ['≤ 3 4', '> 3 4']],
   // There would be too many: they are as wide as a thousand allow.
   [

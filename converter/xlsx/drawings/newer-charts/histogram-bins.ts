@@ -75,7 +75,8 @@ function countBetween(sorted: readonly number[], { ends, isClosedAtLeft }: BinEd
 /** As in "[0, 5]" and "(5, 10]": a round bracket leaves its number out. */
 function nameBin(at: number, { start, ends, below, isClosedAtLeft }: BinEdges): string {
   const [from, to] = [at > 0 ? ends[at - 1]! : withoutDrift(start), ends[at]!]
-  const hasStart = isClosedAtLeft || (at === 0 && below === undefined)
+  // The bin below has the first edge, whichever side is closed.
+  const hasStart = at === 0 ? below === undefined : isClosedAtLeft
   const hasEnd = !isClosedAtLeft || at === ends.length - 1
   return `${hasStart ? '[' : '('}${from}, ${to}${hasEnd ? ']' : ')'}`
 }

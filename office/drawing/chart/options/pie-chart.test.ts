@@ -185,9 +185,9 @@ describe('a chart from an office file', () => {
 
   it('draws a pie as large as the file has it, and labels one of a single slice below it', () => {
     const label = { showCat: true }
-    const pieOf = (data: DataTable) => {
+    const pieOf = (data: DataTable, firstAngle = 0) => {
       const place = { left: 0.2, top: 0.2, width: 0.6, height: 0.6, isInner: true }
-      const plotArea = { layout: undefined, place, series: [{ label }] }
+      const plotArea = { layout: undefined, place, series: [{ label, firstAngle }] }
       return officeOptionsOf({ chartType: 'pie' }, plotArea, data).series[0]
     }
     const long = ['', 'Extraordinarily long', 'Names']
@@ -196,5 +196,9 @@ describe('a chart from an office file', () => {
     expect(below).toMatchObject({ position: 'inside', offset: [0, expect.any(Number)] })
     expect(below.offset[1]).toBeGreaterThan(60)
     expect(labelLine.show).toBe(false)
+    // The middle of the slice is on the left now.
+    const turned = pieOf([long, ['s', 1, 0]], 90).data[0].label.offset
+    expect(turned[0]).toBeCloseTo(60)
+    expect(turned[1]).toBeCloseTo(below.offset[1] + 60)
   })
 })

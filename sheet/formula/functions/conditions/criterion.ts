@@ -83,10 +83,11 @@ function compareWithError(operator: Operator, error: ErrorValue): Criterion {
 
 /** Codes such as "10-12" read as dates too, and must still match the same text. */
 function compareWithDate(operator: Operator, serial: number, text: string): Criterion {
-  const { test } = compareWithNumber(operator, serial)
+  const criterion = compareWithNumber(operator, serial)
+  const { test } = criterion
   const isText = (value: unknown) => typeof value === 'string' && value.toLowerCase() === text
   if (operator === '' || operator === '=') return { test: value => test(value) || isText(value) }
-  return operator === '<>' ? { test: value => test(value) && !isText(value) } : { test }
+  return operator === '<>' ? { test: value => test(value) && !isText(value) } : criterion
 }
 
 function compareWithText(operator: Operator, text: string, context: EvalContext): Criterion {

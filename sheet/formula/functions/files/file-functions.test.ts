@@ -112,6 +112,7 @@ it.each([
   ['NPV(0.1,M1:M5)-NPV(0.1,300,400,500)', 0],
   ['IRR(M1:M6)-IRR({300;400;500;-1000})', 0],
   ['COUNTIF(N1:N3,">0")&COUNTIF(N1:N3,12)&COUNTIFS(N1:N3,"<"&J1+98)', '111'],
+  ['COUNTIF(N1:N3,"<1/2/2024")', 1],
   ['SUMIF(N1:N3,">0",K1:K3)&SUMIF(N1:N3,">0")', '305'],
   // J9 is empty, which means 0 here.
   ['COUNTIF(J1:J9,J9)&SUMIF({0;1},J9,J1:J2)&SUMIF(J1:J9,J9,K1:K9)', '010'],

@@ -1,6 +1,7 @@
 import type { GridComponentOption } from 'echarts/components'
 import { clamp } from 'es-toolkit'
 import { startOfText } from '#common/text/code-points.ts'
+import { toRadians } from '../../../math/angles.ts'
 import { isSetInside, type LabelConfig } from '../../config/label.ts'
 import type { SeriesConfig } from '../../config/series.ts'
 import { LABEL_POSITION } from '../../config/vocabulary.ts'
@@ -11,6 +12,7 @@ import type { LabelOptions } from '../library-options.ts'
 import { breakLines, getWidestWord } from '../measure-lines.ts'
 import { isRing, PieChartOptionConverter } from '../pie-chart.ts'
 import { mostSlices, type PieSlice, sizesOf } from '../pie-slices.ts'
+import type { PieShape } from '../slice-label-places.ts'
 import { type PieRoom, type SliceLabel, toShape } from '../slice-labels.ts'
 import { type TextOptions, toTextOptions } from '../text-options.ts'
 import { findRoomAround } from './office-frame.ts'
@@ -72,14 +74,14 @@ export class OfficePieOptionConverter extends PieChartOptionConverter {
     const style = toTextOptions(label.ensureTextStyle())
     const texts = this.writeLabels(shownSlices, label)
     const sizes = sizesOf(shownSlices)
+    const shape = toShape(settings, radius)
     if (isFullCircle(sizes)) {
       return texts.map((text, at) => ({
-        label: sizes[at] ? placeBelow(text, style, radius, room.aside) : { show: false },
+        label: sizes[at] ? placeBelow(text, style, shape, room.aside) : { show: false },
         labelLine: { show: false },
       }))
     }
     const slices = sizes.map((size, at) => ({ size, label: texts[at]! }))
-    const shape = toShape(settings, radius)
     const inside = this.placeInnerLabels(shownSlices, settings, radius)
     const around = settings.getExplosion()
       ? []
@@ -110,12 +112,20 @@ function labelAt(offset: [x: number, y: number], text: string): SliceLabel {
 const isFullCircle = (sizes: readonly number[]): boolean => sizes.filter(Boolean).length === 1
 
 /** The label of such a slice stands below the middle of the pie. */
-function placeBelow(text: string, style: TextOptions, radius: number, room: number): LabelOptions {
+function placeBelow(
+  text: string,
+  style: TextOptions,
+  { radius, firstAngle }: PieShape,
+  room: number,
+): LabelOptions {
   const lines = breakLines(text, style, 2 * room)
   const toMiddle = closeBy + (lines.length * style.fontSize) / 2
+  // Offsets count from the middle of the slice: half a turn from where it begins, and half way to the edge.
+  const angle = toRadians(firstAngle)
+  const distance = radius / 2
   return {
     position: 'inside',
-    offset: [0, radius / 2 + toMiddle],
+    offset: [distance * Math.sin(angle), radius + toMiddle - distance * Math.cos(angle)],
     formatter: () => lines.join('\n'),
     overflow: 'none',
   }
