@@ -61,6 +61,7 @@ export class RowNeighbours {
 
   #hasButton(row: number, col: number): boolean {
     const { sheet, mode } = this.#scene
+    if (mode === 'print') return false
     if (mode === 'normal' && sheet.getFilterPlugin()?.hasDropdown(row, col)) return true
     return sheet.getValidationPlugin()?.hasDropdown(row, col) ?? false
   }

@@ -310,9 +310,14 @@ describe('a text that is too wide', () => {
     expect(blocked.renderer.getRenderInfo(0, 2)!.foreInfo!.text).toBeNull()
     // An arrow stops the text, though its cell isn't stored.
     const validation = { v1: { type: 'list', list: 'a,b', ranges: ['B1'] } }
-    const snapshot = { ...row(long, null, null, null), validation }
-    const stopped = renderSheet(snapshot, [0], [2, 3], withHeader)
-    expect(stopped.renderer.getRenderInfo(0, 2)!.foreInfo!.text).toBeNull()
+    const besideArrow = (mode: 'history' | 'print') => {
+      const snapshot = { ...row(long, null, null, null), validation }
+      const { renderer } = renderSheet(snapshot, [0], [2, 3], { mode })
+      return renderer.getRenderInfo(0, 2)!.foreInfo!.text
+    }
+    expect(besideArrow('history')).toBeNull()
+    // Paper has no arrows.
+    expect(besideArrow('print')).not.toBeNull()
   })
 })
 
