@@ -73,9 +73,8 @@ it('undoes and redoes, with the caret where it was', async () => {
 
 it('keeps a suggestion that was chosen after undoing when the person redoes', async () => {
   await userEvent.click(area())
-  await userEvent.keyboard('na')
-  await new Promise(resolve => setTimeout(resolve, 50))
-  await userEvent.keyboard('{Control>}z{/Control}')
+  // One letter: of two, a slow machine makes two changes.
+  await userEvent.keyboard('n{Control>}z{/Control}')
   await userEvent.click(option('status'))
   await vi.waitUntil(() => text() === 'status ')
   await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}')
