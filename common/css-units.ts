@@ -23,7 +23,7 @@ export const pixelsPer = (unit: string): number => pxFromPt(pointsPerUnit.get(un
 
 /**
  * Converts a length. "%" and the empty unit are shares of `base`, which is given in the other unit;
- * not-a-number without one, as for a unit that isn't known.
+ * not-a-number without one, as for a unit that isn't known. 0 is 0 in every unit of length, known or not.
  */
 export function convertCssUnit(
   value: number,

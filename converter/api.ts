@@ -37,7 +37,10 @@ export interface PagesInView {
 export interface OfficeWorkerApi {
   /** Loads what reads files of that ending; "" stands for what all of them need, while there is no file yet. */
   prepare(extension: string): Promise<void>
-  /** Reads a small file while nobody waits, and gives what the page can draw of it, as `parse` does. */
+  /**
+   * Reads a small file of ours while nobody waits, and gives what the page can draw of it, as `parse` does: code that has
+   * run before is faster with the first file that somebody opens.
+   */
   rehearse(kind: OfficeKind): Promise<Blob | null>
   /** No two files ever have the same path. */
   writeFile(path: string, bytes: Uint8Array): Promise<void>

@@ -19,6 +19,7 @@ export function watermark(
   { paint }: TextShapeSource,
 ): XmlElement {
   const picture = options.number(option.picture) ?? 0
+  const contrast = options.number(option.pictureContrast)
   const color = readStoredColor(options.number(option.fillColor) ?? 0, options, [])
   const shape = makeElement(
     'v:shape',
@@ -33,7 +34,7 @@ export function watermark(
       picture > 0
         ? makeElement('v:imagedata', {
             'r:id': paint.pictureId(picture),
-            gain: options.number(option.pictureContrast),
+            gain: contrast === undefined ? undefined : `${contrast}f`,
           })
         : undefined,
       options.data(option.letters) &&

@@ -3,7 +3,7 @@ import type { XmlElement } from '../xml/xml-element.ts'
 import { type ColorSource, readColor } from './color/read-color.ts'
 import { coverTexture } from './cover-texture.ts'
 import { type DrawingSource, sourceOfStyle } from './drawing-source.ts'
-import type { Fill, ShapeFigure } from './figure.ts'
+import type { Fill, Line, ShapeFigure } from './figure.ts'
 import { findFill, readFill } from './read-fill.ts'
 import { turnedLike } from './read-gradient.ts'
 import { readLine } from './read-line.ts'
@@ -33,7 +33,7 @@ export function readShapePaint(
   const { theme } = source
   const ownFill = findFill(properties)
   const fillStyle = readReference(style, 'fillRef', number => themeFill(theme, number), source)
-  const lineStyle = readReference(style, 'lnRef', number => theme.lineStyles?.[number - 1], source)
+  const lineStyle = findThemeLine(style, source)
   const effectStyle = readReference(
     style,
     'effectRef',
@@ -67,6 +67,15 @@ export function readThemeFill(reference: XmlElement, source: DrawingSource): Fil
   return readFill(style, sourceOfStyle(source, readColor(reference, source)))
 }
 
+/** The line that an `a:lnRef` of `style` names. */
+export function readThemeLine(
+  style: XmlElement | undefined,
+  source: DrawingSource,
+): Line | undefined {
+  const line = findThemeLine(style, source)
+  return readLine(line.element, line.source)
+}
+
 /** The theme has one font for headings and one for all other texts. */
 export function readStyleFont(
   style: XmlElement | undefined,
@@ -80,6 +89,9 @@ export function readStyleFont(
 /** A gradient without colours only says in which direction those of the style run. */
 const hasNoColors = (fill: XmlElement) =>
   localName(fill) === 'gradFill' && !localChild(fill, 'gsLst')
+
+const findThemeLine = (style: XmlElement | undefined, source: DrawingSource) =>
+  readReference(style, 'lnRef', number => source.theme.lineStyles?.[number - 1], source)
 
 /** The theme's style that a reference names by number, 0 for none, and the colour it is used with. */
 function readReference(

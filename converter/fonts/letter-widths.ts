@@ -16,7 +16,7 @@ const endOfShaped = 0xe00
 /** Words of such letters that are measured. Further ones are taken letter by letter, as measuring takes time. */
 const mostWords = 1000
 
-/** Letters of other sizes are wider or narrower in proportion. This one is looked up before there is a file. */
+/** px. Letters of other sizes are wider or narrower in proportion. The browser has fonts of this size ready before there is a file. */
 const measuredSize = pxFromPt(usualFont.size)
 
 /** Files have the same few fonts in many sizes and colours. */

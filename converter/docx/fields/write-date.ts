@@ -3,8 +3,8 @@ const stored = /^(\d{4})-(\d\d)-(\d\d)(?:T(\d\d):(\d\d)(?::(\d\d))?)?/
 /** Characters. Each may stand for a word, and people write some twenty. */
 const longestForm = 100
 
-/** Letters of a kind, and texts in quotes */
-const parts = /'([^']*)'|d+|M+|y+|H+|h+|m+|s+|am\/pm/gi
+/** Letters of a kind, large or small, and texts in quotes */
+const parts = /'([^']*)'|d+|m+|y+|h+|s+|am\/pm/gi
 
 /** A date as files store it ("2026-05-04"), in the form "d MMMM yyyy"; undefined for what isn't one. */
 export function writeDate(text: string, form: string, language = 'en-US'): string | undefined {

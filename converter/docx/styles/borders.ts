@@ -24,7 +24,7 @@ export const noBorder: Border = { width: 0, style: 'solid', color: '#000000' }
 /** Files have the widths of lines in eighths of a point, such as these two. */
 const [usualWidth, thinnest] = [4, 2]
 const eighthsPerPx = 6
-/** px that a line is wide at most */
+/** px that a single line is wide at most. Two with a gap between them take up to three times as much. */
 export const thickest = 20
 
 /** Whether the kind of a line (`w:val`) takes an inherited one away. */

@@ -12,7 +12,7 @@ type Range = ChartSpansJson['ranges'][number]
 
 export interface SpanPlaces {
   readonly columnOf: ColumnOf
-  /** Where points stand among the categories of other series; undefined for all other series. */
+  /** Where the points of a series without categories stand among those of the others; undefined for a series that has its own. */
   readonly placesOf: (series: ReadSeries) => PlaceOf | undefined
 }
 

@@ -150,10 +150,7 @@ function showLikeSeries(label: XmlElement, shared: readonly XmlElement[]): XmlEl
   return { ...label, children: [...label.children, ...shared.filter(({ name }) => !own.has(name))] }
 }
 
-/**
- * Where labels stand that name no place, or one that isn't known: in the middle of stacked bars, and beside points.
- * Undefined where the engine chooses: beyond the end of other bars, and outside of slices.
- */
+/** Where labels stand that name no place, or one that isn't known. Undefined where the engine chooses: mostly outside. */
 function usualPosition(
   { kind, stacking, element }: PlotGroup,
   place: string | undefined,

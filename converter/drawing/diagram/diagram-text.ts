@@ -38,6 +38,7 @@ export const headingOf = (
 export const runsUpright = ({ direction = '' }: DiagramText): boolean =>
   textTurnOf(direction) !== 0 || runsInColumns(direction)
 
+/** The lines of a list lie, as each of its points may have a direction of its own. */
 export const itemsOf = (
   { points }: DiagramPoint,
   anchor: DiagramText['anchor'] = 'ctr',

@@ -18,6 +18,7 @@ const operators: ReadonlyMap<string, Operator> = new Map<string, Operator>([
   ['min', (x, y) => Math.min(x, y)],
   ['max', (x, y) => Math.max(x, y)],
   ['if', (x, y, z) => (x > 0 ? y : z)],
+  // The length of a vector, in spite of its name
   ['mod', (x, y, z) => Math.hypot(x, y, z)],
   ['atan2', (x, y) => toAngle(Math.atan2(y, x))],
   ['sin', (x, y) => x * Math.sin(toRadians(y))],

@@ -3,8 +3,8 @@ import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import type { Fill, Line } from '../../drawing/figure.ts'
 import { findFill, readFill } from '../../drawing/read-fill.ts'
 import { readLine } from '../../drawing/read-line.ts'
-import { readFlag, readInteger } from '../../drawing/read-values.ts'
-import { readStyleFont, readThemeFill } from '../../drawing/shape-style.ts'
+import { readFlag } from '../../drawing/read-values.ts'
+import { readStyleFont, readThemeFill, readThemeLine } from '../../drawing/shape-style.ts'
 import { childElement, childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { type RunProperties, readRunProperties } from '../text/run-properties.ts'
 import { findKnownStyle } from './known-table-styles.ts'
@@ -82,13 +82,8 @@ function readBorders(list: XmlElement | undefined, source: DrawingSource): Regio
   for (const side of sides) {
     const border = childElement(list, `a:${side}`)
     const line = childElement(border, 'a:ln')
-    const reference = childElement(border, 'a:lnRef')
     if (line) borders[side] = readLine(line, source) ?? null
-    else if (reference) {
-      const style = source.theme.lineStyles?.[readInteger(reference.attributes.idx) - 1]
-      const placeholder = readColor(reference, source)
-      borders[side] = readLine(style, { ...source, placeholder }) ?? null
-    }
+    else if (childElement(border, 'a:lnRef')) borders[side] = readThemeLine(border, source) ?? null
   }
   return borders
 }

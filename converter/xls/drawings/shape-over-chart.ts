@@ -6,10 +6,13 @@ import { type ShapeSource, shapeElement } from './shape-element.ts'
 
 /** EMU that one of the `chartUnits` counts for, as if every chart were 4,000,000 EMU (11 cm) wide and high */
 const unitSize = 1000
-/** A share of their size by which texts without a frame get more room: fonts here may be wider than the author's. */
+/**
+ * A share of their size by which texts without a frame get more room, as fonts here may be wider than the author's. It may
+ * well be too much: nobody sees where such a shape ends.
+ */
 const spareRoom = 0.4
 
-/** A shape as it lies over a chart, where its place follows that. */
+/** A shape as it lies over a chart. Its corners are shares of the chart's size, and move with that. */
 export function shapeOverChart(shape: Shape, source: ShapeSource): XmlElement | undefined {
   const { place } = shape
   if (!place) return undefined
@@ -31,6 +34,7 @@ export function shapeOverChart(shape: Shape, source: ShapeSource): XmlElement | 
   const look = childElement(element, 'xdr:spPr')
   const isBare = descendant(look, 'a:noFill') && descendant(look, 'a:ln', 'a:noFill')
   const spare = isBare ? spareRoom : 0
+  // The upper left corner stays: the text begins there.
   return makeElement('cdr:relSizeAnchor', {}, [
     corner('cdr:from', left, top),
     corner('cdr:to', right + spare * (right - left), bottom + spare * (bottom - top)),

@@ -96,7 +96,7 @@ export const SelectInput = defineComponent({
     getInputEl(): HTMLElement | undefined {
       return this.$refs.field as HTMLElement | undefined
     },
-    /** Where the person types */
+    /** Where the person types: where single labels can be edited, that is the one being edited. */
     activeInput(): HTMLElement | undefined {
       return this.getInputEl()
     },

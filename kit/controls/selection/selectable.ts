@@ -39,8 +39,9 @@ export interface KeepOption {
 type Extra = Readonly<Record<string, unknown>>
 
 /**
- * What the mixin adds to its host. Methods that select answer whether they were allowed to, and those that nothing
- * can refuse say true: hosts hand the answers on to apps. `onClickItem` returns what the method returns that it calls.
+ * What the mixin adds to its host. Methods that select answer whether they were allowed to: hosts hand the answers on to
+ * apps. Those that nothing can refuse say true, and so does `toggleItem` always, even where a disabled item stays as it was.
+ * `onClickItem` returns what the method returns that it calls.
  */
 export interface SelectableMembers<Item, Value, Index> {
   /** The anchor of ranges: the item last selected alone or toggled on. -1 for none */

@@ -318,6 +318,7 @@ export const adjustHandleHandlers: ReadonlyMap<string, readonly AdjustHandler[]>
     'ellipseRibbon2',
     [
       sets('adj1', bottomOfHeight, 0, 100000),
+      // Of all ribbons, this one alone may be pulled as wide as the shape.
       sets('adj2', spanOfWidth, 25000, 100000),
       sets('adj3', topOfHeight, 'minAdj3', 'adj1'),
     ],

@@ -54,6 +54,7 @@ export class InsertTableColStep extends InsertTableLinesStep {
   /** the widths before they are scaled */
   readonly colgroup: readonly (TableColumn | null)[]
   readonly cells: LineCells
+  /** Only declared: a field would be there in every step, and stored as JSON with it. */
   declare readonly cut_cells?: readonly CutCell[]
 
   constructor(

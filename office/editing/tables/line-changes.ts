@@ -39,6 +39,10 @@ export function removedSize(table: TableNode, change: LineChange): number {
   return parentOf(table, change).sizeBetween(change.index, change.index + change.removedCount)
 }
 
+/**
+ * There is one change of the table's own children, or at most one for each row. So their indexes are those of the table
+ * before all of them, as `offsetOf` takes them.
+ */
 export function applyChanges(
   rows: readonly Node[],
   changes: readonly LineChange[],

@@ -24,6 +24,7 @@ export class InsertTableRowStep extends InsertTableLinesStep {
 
   readonly row_attrs: readonly (AttrValues | null)[]
   readonly cells: LineCells
+  /** Only declared: a field would be there in every step, and stored as JSON with it. */
   declare readonly cut_cells?: readonly CutCell[]
 
   constructor(

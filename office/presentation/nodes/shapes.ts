@@ -14,6 +14,7 @@ import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
+import { isEmptyTextBox } from '#office/model/schema/is-empty-text-box.ts'
 import type { NodeClass } from '#office/model/schema/node-type.ts'
 import type { RenderOptions } from '#office/model/schema/render-options.ts'
 import type { StateMap } from '#office/model/state/state-map.ts'
@@ -65,7 +66,7 @@ export class AbstractShapeType extends SvgElementType {
 
   /** Whether the shape has only an empty paragraph for text. */
   hasNoText({ firstChild: block }: Node): boolean {
-    return block?.is('HidableTextBlock') === true && block.type.checkPointerEvents(block)
+    return block?.is('HidableTextBlock') === true && isEmptyTextBox(block)
   }
 
   getPatternGroupDOM(dom: Element): Element | null {

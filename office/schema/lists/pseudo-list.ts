@@ -28,7 +28,7 @@ export class PseudoList extends mixinListType(NodeType) {
     return 'PseudoList'
   }
 
-  /** No node has the type, so there is no derived state to update. */
+  /** No node has the type, so there is no derived state. The type of items leaves its unused. */
   override get enableLocalAttrs(): boolean {
     return false
   }

@@ -46,6 +46,7 @@ export abstract class ScriptType extends ToggleableCssMarkType {
   }
 
   override toDOM(mark: Mark, options: RenderOptions): RenderSpec {
+    // Programs that text is pasted into make such letters smaller by themselves.
     const size =
       options.target === 'clipboard' ? {} : { 'font-size': `${this.fontSizeRatio * 100}%` }
     return ['span', { inline_style: { 'vertical-align': this.getCssValue(mark), ...size } }]

@@ -7,7 +7,7 @@ export interface ScrollPosition {
   readonly top: number
 }
 
-/** The scroll state of an element: observable, and always the element's real position. */
+/** The scroll state of an element, observable. The position is that of its last scroll event, or of the last call here. */
 export interface Scrollable {
   readonly scrollEl: HTMLElement | null
   readonly scrollTop: number

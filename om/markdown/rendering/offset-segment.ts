@@ -65,7 +65,7 @@ export function findOffsetSegment(
   return findOffsetSegment(found.children, offset, isStart) ?? found
 }
 
-/** The innermost segment with an element that has both offsets in it. */
+/** The innermost segment with an element that has all from `start` to just before `end` in it. */
 export function findSegmentAround(
   segments: readonly OffsetSegment[],
   start: number,

@@ -49,6 +49,7 @@ function startWorker(): Promise<Worker | null> {
     try {
       const worker = new Worker(workerUrl, { type: 'module' })
       const once = { once: true }
+      // The library's worker sends a first message by itself, as soon as its code has run.
       worker.addEventListener('message', () => resolve(worker), once)
       worker.addEventListener('error', () => resolve(null), once)
     } catch {

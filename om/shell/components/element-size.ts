@@ -6,7 +6,10 @@ export interface ElementSize {
   readonly height: ShallowRef<number>
 }
 
-/** The size of whatever element the reference holds, for as long as the component lives. */
+/**
+ * The size of whatever element the reference holds, for as long as the component lives. While it holds none, the last size
+ * stays.
+ */
 export function useElementSize(element: Readonly<Ref<HTMLElement | null>>): ElementSize {
   const width = shallowRef(element.value?.offsetWidth ?? 0)
   const height = shallowRef(element.value?.offsetHeight ?? 0)

@@ -134,6 +134,7 @@ const groupByHand =
     return new GroupAction(table.id, done)
   }
 
+/** Replaces no field, as other groupings do, but only its items. The action keeps the old ones, so `keepLooks` has no part in it. */
 function groupNumbers(
   table: PivotTable,
   { fieldId, changes, itemsInfo }: CommandRecord<'set_pivot_field_number_group'>,

@@ -78,6 +78,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     return this.cfs.length === 0 ? null : this.getResult(row, col)
   }
 
+  /** Evaluates the rules before the cell is painted. */
   afterDataRenderer(row: number, col: number): void {
     this.getComputedCfStyle(row, col)
   }

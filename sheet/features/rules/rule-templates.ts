@@ -34,7 +34,10 @@ export function isBlankOperator(operator: unknown): operator is BlankOperator {
   return operator === 'containsBlanks' || operator === 'notContainsBlanks'
 }
 
-/** The formula that tests a text, empty for an unknown type. `tested` is a cell or a text in quotes. */
+/**
+ * The formula that tests a text, empty for an unknown type. `tested` is a cell or a text in quotes, and so is `operand`,
+ * which may also be a mere number.
+ */
 export function buildTextRuleFormula(type: string, tested: string, operand: unknown): string {
   // A number is looked for by its digits.
   const text = typeof operand === 'number' ? quoteFormulaString(String(operand)) : operand

@@ -7,7 +7,7 @@ import type { ParsedDateTime } from '../../model/locale/parsed-date-time.ts'
 const namedPatterns = ['D-M-Y', 'M-D-Y', 'D-M', 'M-D']
 const getNamedParser = oncePerLocale(locale => new DateParser(locale.getData(), namedPatterns, []))
 
-/** Longer texts are no dates, and aren't looked at for long. */
+/** Characters. Longer texts aren't taken apart in search of a month's name. */
 export const longestDate = 40
 
 /** A date or time as the locale writes it, or a date like "01-Jan-2024", "March 5, 2024" and "Jan 2024". */

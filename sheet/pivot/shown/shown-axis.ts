@@ -52,6 +52,7 @@ export class ShownAxis {
     return this.fields.some(field => field?.isFiltered)
   }
 
+  /** The values field can't say, and counts as compact, as do all fields of which the file doesn't tell. */
   isCompact(level: number): boolean {
     return this.fields[level]?.isCompact ?? true
   }

@@ -64,7 +64,7 @@ function writeCondition(
   return { attributes: `type="${type}" operator="${relation}"`, formulas: operands }
 }
 
-/** Words stand in one text; a range stands alone. */
+/** Words stand in one text, which has no way to write a comma inside of a word: that makes two of it. A range stands alone. */
 function writeList(operands: readonly string[]): string {
   const isWords = operands.every(operand => operand.startsWith('"'))
   return isWords ? `"${operands.map(operand => operand.slice(1, -1)).join()}"` : (operands[0] ?? '')

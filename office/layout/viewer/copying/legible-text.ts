@@ -14,6 +14,7 @@ const closestLines = 0.9
 export function makeLegible(copy: Element): void {
   for (const element of copy.querySelectorAll<HTMLElement>('[style*="color"]')) {
     const { style } = element
+    // The engine writes colours as numbers, and browsers give these back as "rgb(…)".
     const [red = 0, green = 0, blue = 0] = style.color.match(/\d+/g)?.map(Number) ?? []
     const isLight = seenBrightness(red, green, blue) > lightest
     if (isLight && !hasGround(element, copy)) style.removeProperty('color')

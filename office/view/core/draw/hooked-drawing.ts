@@ -105,6 +105,10 @@ export abstract class HookedDrawing<Options extends HookedDrawingOptions = Hooke
     this.hook('redraw', node.name, [node, element, pos])
   }
 
+  /**
+   * The element shows something else: it gets a new version, and is measured. What the last two arguments mean, the hook
+   * "change" in `draw-hooks.ts` says.
+   */
   hookChange(
     node: Node,
     element: Element,

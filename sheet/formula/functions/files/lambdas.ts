@@ -29,6 +29,7 @@ export const fileLambdas: FunctionFamily = {
     },
   }),
 
+  /** The first list says how many results there are: where another is shorter it gives #N/A, and what it has beyond is left out. */
   MAP: defineFunction({
     args: [reference, reference],
     repeat: [reference],

@@ -3,6 +3,11 @@ import { maxLoopTurns } from '../../evaluate/limits.ts'
 
 const { loggam } = jStat
 
+/*
+ * The library has functions of these kinds, too, but they are good to ten digits or fewer: `statistics-library.ts` puts ours
+ * in their places.
+ */
+
 /** Smaller changes don't reach a number's last digit. */
 const precision = 1e-16
 /** The gamma function of anything greater is beyond what a number can hold. */

@@ -23,11 +23,15 @@ export abstract class ProtectionRule {
   }
 
   abstract getType(): 'range' | 'worksheet'
+
+  // Whether the rule leaves the cells alone. Who may change those that it protects is up to the access list.
   abstract isCoordsAllowed(row: number, col: number): boolean
   abstract isRangeAllowed(ref: PlacedRef): boolean
   abstract isInsertable(axis: Axis, index: number): boolean
+
   abstract initRange(range: RuleJson['range']): void
   abstract getRangeText(): RuleJson['range']
+  /** `reference` is the line that the new ones are made like. */
   abstract onInsertRowCol(axis: Axis, index: number, amount: number, reference?: number): void
   /** False when nothing is left that the rule could protect. */
   abstract onRemoveRowCol(axis: Axis, index: number, amount: number): boolean

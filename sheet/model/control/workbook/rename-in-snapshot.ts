@@ -47,6 +47,7 @@ export function renameSheetInSnapshotText(text: string, oldName: string, newName
     return ''
   }
   if (!isRecord(snapshot)) return ''
+  // A damaged sheet is copied as far as it can be read.
   renameSheetInSnapshot(snapshot, oldName, newName)
   return JSON.stringify(snapshot)
 }
