@@ -3,7 +3,7 @@ import { fontNameKey } from './font-names.ts'
 /** Gives the row of a family in a table of fonts, by its name as `fontNameKey` writes it. */
 export type FindRow = (key: string) => string | undefined
 
-/** Where several rows have a name, the last one counts. */
+/** Each row has the names of a font before its colon: "arial, helvetica: sans …". Where several have a name, the last one counts. */
 export function rowsByName(...tables: readonly string[]): FindRow {
   const rows = new Map<string, string>()
   for (const row of tables.join('\n').trim().split('\n')) {

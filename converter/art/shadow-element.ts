@@ -1,5 +1,6 @@
 import { fullTurn } from '../drawing/box.ts'
-import { angleFromDegrees, unitsFromShare } from '../drawing/units.ts'
+import { makeColor } from '../drawing/color/solid-fill.ts'
+import { angleFromDegrees } from '../drawing/units.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import { option, shadowedFlag } from './option-numbers.ts'
@@ -55,8 +56,7 @@ export function castShadow({ right, down, blur, color, opacity }: CastShadow): X
     blurRad: blur,
     rotWithShape: 0,
   }
-  const alpha = makeElement('a:alpha', { val: unitsFromShare(opacity) })
   return makeElement('a:effectLst', {}, [
-    makeElement('a:outerShdw', attributes, [makeElement('a:srgbClr', { val: color }, [alpha])]),
+    makeElement('a:outerShdw', attributes, [makeColor(color, opacity)]),
   ])
 }

@@ -33,7 +33,7 @@ export function hebrewFont(font: string): string {
   return isOther ? drawnFont(letters) : font
 }
 
-/** Of a letter, in terms of the font's size */
+/** Of a letter, in terms of the font's size. 0 where nothing can be measured: then the font counts as unlike the author's. */
 function drawnWidth(font: string): number {
   const context = measuringContext()
   if (!context) return 0

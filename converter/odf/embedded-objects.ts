@@ -38,7 +38,9 @@ export class EmbeddedObjects {
   readChart(folder: string): EmbeddedChart | undefined {
     const content = this.#contentOf(folder)
     const chart = descendant(content, 'office:body', 'office:chart', 'chart:chart')
-    return chart && { chart, styles: this.#stylesOf(folder, content) }
+    if (!chart) return undefined
+    this.#payFor(folder)
+    return { chart, styles: this.#stylesOf(folder, content) }
   }
 
   readFormula(folder: string): EmbeddedFormula | undefined {

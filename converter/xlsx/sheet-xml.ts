@@ -27,6 +27,10 @@ const pieceLength = 100_000
 export const mainNamespace = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
 const relationshipNamespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
+/** The part with the drawings of a sheet. All who write workbooks call their sheets "xl/worksheets/sheet1.xml" and so on. */
+export const drawingPartOf = (sheetPart: string): string =>
+  sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+
 /**
  * Writes the part of a sheet for files of other kinds. Cells of a row come from left to right. All texts that it is
  * given are XML, escaped already, and attributes begin with a space.

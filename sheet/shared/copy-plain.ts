@@ -1,4 +1,5 @@
 import { isList } from '#common/is-list.ts'
+import { setOwn } from '#common/own.ts'
 
 /**
  * A copy of data as JSON has it: lists, records and simple values. `structuredClone` takes some ten times as
@@ -11,10 +12,7 @@ export function copyPlain<Value>(value: Value): Value {
   if (prototype !== Object.prototype && prototype !== null) return structuredClone(value)
   const copy: Record<string, unknown> = {}
   for (const [key, one] of Object.entries(value)) {
-    const own = copyPlain(one)
-    // Assigned, this key would change what the copy is.
-    if (key === '__proto__') Object.defineProperty(copy, key, { value: own, enumerable: true })
-    else copy[key] = own
+    setOwn(copy, key, copyPlain(one))
   }
   return copy as Value
 }

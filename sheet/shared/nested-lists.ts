@@ -1,4 +1,4 @@
-import { own } from '#common/own.ts'
+import { own, setOwn } from '#common/own.ts'
 
 export type Lists<T> = Record<string, T[]>
 
@@ -9,7 +9,7 @@ export type NestedLists<T> = Record<string, Lists<T>>
 function pushList<T>(lists: Lists<T>, key: string, value: T): void {
   const list = own(lists, key)
   if (list) list.push(value)
-  else lists[key] = [value]
+  else setOwn(lists, key, [value])
 }
 
 /** Appends to the list under both keys and makes the levels on first use. */
@@ -17,7 +17,7 @@ export function pushNested<T>(lists: NestedLists<T>, key1: string, key2: string,
   let inner = own(lists, key1)
   if (!inner) {
     inner = {}
-    lists[key1] = inner
+    setOwn(lists, key1, inner)
   }
   pushList(inner, key2, value)
 }

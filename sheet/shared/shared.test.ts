@@ -44,6 +44,8 @@ it('files values under two keys, whatever the keys are', () => {
   pushNested(lists, 'constructor', 'links', 1)
   pushNested(lists, 'constructor', 'links', 2)
   expect(lists).toEqual({ constructor: { links: [1, 2] } })
+  pushNested(lists, '__proto__', 'links', 3)
+  expect(Object.entries(lists).at(-1)).toEqual(['__proto__', { links: [3] }])
 })
 
 it.each([

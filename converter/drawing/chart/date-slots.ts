@@ -1,9 +1,9 @@
-/** Some ten years of days, more than any chart has px. Dates that would need more places stand side by side instead. */
-const mostPlaces = 4000
+/** Some ten years of days, more than any chart has px. Dates that would need more slots stand side by side instead. */
+const mostSlots = 4000
 
 export interface DateSlots {
-  /** the day, month or year of each slot, in their order */
-  readonly places: readonly number[]
+  /** the day, month or year of each slot, by the number that its `TimeUnit` gives it */
+  readonly numbers: readonly number[]
   /** the slot of each point, by the point's place in the file; without points beyond the ends of the axis */
   readonly slotOf: ReadonlyMap<number, number>
 }
@@ -13,28 +13,28 @@ export function findDateSlots(
   stored: readonly (number | null)[],
   ends: { readonly first: number | undefined; readonly last: number | undefined },
 ): DateSlots {
-  const known = stored.filter(place => place !== null)
-  const first = ends.first ?? known.reduce((least, place) => Math.min(least, place))
-  const last = ends.last ?? known.reduce((most, place) => Math.max(most, place))
+  const known = stored.filter(number => number !== null)
+  const first = ends.first ?? known.reduce((least, number) => Math.min(least, number))
+  const last = ends.last ?? known.reduce((most, number) => Math.max(most, number))
   const order = stored
-    .flatMap((place, at) =>
-      place !== null && place >= first && place <= last ? { place, at } : [],
+    .flatMap((number, at) =>
+      number !== null && number >= first && number <= last ? { number, at } : [],
     )
-    .sort((one, other) => one.place - other.place)
-  const shared = order.length - new Set(order.map(({ place }) => place)).size
-  const isTooLong = last - first + 1 + shared > mostPlaces
-  const places: number[] = []
+    .sort((one, other) => one.number - other.number)
+  const shared = order.length - new Set(order.map(({ number }) => number)).size
+  const isTooLong = last - first + 1 + shared > mostSlots
+  const numbers: number[] = []
   const slotOf = new Map<number, number>()
   let next = first
   const fillUpTo = (end: number) => {
-    for (; !isTooLong && next < end; next++) places.push(next)
+    for (; !isTooLong && next < end; next++) numbers.push(next)
   }
-  for (const { place, at } of order) {
-    fillUpTo(place)
-    slotOf.set(at, places.length)
-    places.push(place)
-    next = place + 1
+  for (const { number, at } of order) {
+    fillUpTo(number)
+    slotOf.set(at, numbers.length)
+    numbers.push(number)
+    next = number + 1
   }
   fillUpTo(last + 1)
-  return { places, slotOf }
+  return { numbers, slotOf }
 }

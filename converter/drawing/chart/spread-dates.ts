@@ -10,9 +10,9 @@ import { type TimeUnit, timeUnitOf } from './time-units.ts'
 
 export interface SpreadSeries {
   readonly series: ReadSeries[]
-  /** Dates beyond the ends of the axis have no place. */
+  /** The slot of each point. Dates beyond the ends of the axis have none. */
   readonly placeOf: ColumnOf
-  /** the date at each place */
+  /** the date of each slot */
   readonly days: readonly number[]
   /** Lines break at dates that lack a value, though not at the days between dates. */
   readonly hasGaps: boolean
@@ -39,24 +39,24 @@ export function spreadDates(
   const dates = series.find(one => one.dates?.length)?.dates ?? []
   const found = placeDates(dates, axis)
   if (!found) return undefined
-  const { unit, places, slotOf } = found
-  /** Moves the items of `list`, one for each date, to the places of their dates. `between` gives what fills the others. */
-  const spread = <T>(list: readonly T[], between: (place: number) => T | null = () => null) => {
-    const moved = places.map(between)
+  const { unit, numbers, slotOf } = found
+  /** Moves the items of `list`, one for each date, to the slots of their dates. `between` gives what fills the others. */
+  const spread = <T>(list: readonly T[], between: (number: number) => T | null = () => null) => {
+    const moved = numbers.map(between)
     for (const [at, slot] of slotOf) moved[slot] = list[at] ?? null
     return moved
   }
   const write = categoryWriter(format)
   const labelOf = (day: number) => write(String(day))
   const labels = dates.map(date => (date === null ? null : labelOf(date)))
-  const categories = spread(labels, place => labelOf(unit.dayOf(place)))
+  const categories = spread(labels, number => labelOf(unit.dayOf(number)))
   const hasGaps = breaksLines && series.some(one => lacksValues(one, dates))
   const moved = series.map(one => {
     if (one.group.kind === 'scatter') return one
     const placed = spreadSeries(one, categories, spread)
     return hasGaps && isPlainLine(one) ? joinDates(placed, [...slotOf.values()]) : placed
   })
-  return { series: moved, placeOf: at => slotOf.get(at), days: places.map(unit.dayOf), hasGaps }
+  return { series: moved, placeOf: at => slotOf.get(at), days: numbers.map(unit.dayOf), hasGaps }
 }
 
 /** Undefined where the dates stand in their places already, or aren't all dates. */
@@ -70,15 +70,15 @@ function placeDates(
   const unit = timeUnitOf(childValue(axis, 'c:baseTimeUnit'), known)
   const endOf = (name: string) => {
     const day = readNumber(childValue(childElement(axis, 'c:scaling'), name))
-    return day !== undefined && isDay(day) ? unit.placeOf(day) : undefined
+    return day !== undefined && isDay(day) ? unit.numberOf(day) : undefined
   }
   const slots = findDateSlots(
-    dates.map(date => (date === null ? null : unit.placeOf(date))),
+    dates.map(date => (date === null ? null : unit.numberOf(date))),
     { first: endOf('c:min'), last: endOf('c:max') },
   )
-  const { places, slotOf } = slots
-  const isSpread = places.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
-  return isSpread || places.length === 0 ? undefined : { ...slots, unit }
+  const { numbers, slotOf } = slots
+  const isSpread = numbers.length === dates.length && dates.every((_, at) => slotOf.get(at) === at)
+  return isSpread || numbers.length === 0 ? undefined : { ...slots, unit }
 }
 
 const lacksValues = (series: ReadSeries, dates: readonly (number | null)[]) =>

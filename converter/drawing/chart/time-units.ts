@@ -3,19 +3,19 @@ import { firstDayOf, toDate } from './calendar-days.ts'
 /** The smallest step of an axis of time. */
 export interface TimeUnit {
   /** The number of the day, month or year that a day lies in. The next one has the next number. */
-  readonly placeOf: (day: number) => number
+  readonly numberOf: (day: number) => number
   /** The first day of the unit with that number. */
-  readonly dayOf: (place: number) => number
+  readonly dayOf: (number: number) => number
 }
 
-const days: TimeUnit = { placeOf: Math.floor, dayOf: place => place }
+const days: TimeUnit = { numberOf: Math.floor, dayOf: number => number }
 const months: TimeUnit = {
-  placeOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
-  dayOf: place => firstDayOf(Math.floor(place / 12), place % 12),
+  numberOf: day => 12 * toDate(day).getUTCFullYear() + toDate(day).getUTCMonth(),
+  dayOf: number => firstDayOf(Math.floor(number / 12), number % 12),
 }
 const years: TimeUnit = {
-  placeOf: day => toDate(day).getUTCFullYear(),
-  dayOf: place => firstDayOf(place, 0),
+  numberOf: day => toDate(day).getUTCFullYear(),
+  dayOf: number => firstDayOf(number, 0),
 }
 
 /** By `c:baseTimeUnit`. */

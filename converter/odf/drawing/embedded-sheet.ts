@@ -79,7 +79,10 @@ function fillWidth(
   return columns
 }
 
-/** A row of `width` cells. Its last text goes on over the empty ones behind it. */
+/**
+ * A row of `width` cells. Its last text goes on over the empty ones behind it. One without any text has only covered cells,
+ * which show nothing.
+ */
 function writeRow(row: XmlElement, cells: readonly XmlElement[], width: number): XmlElement {
   const end = cells.findLastIndex(isFilled)
   const free = Math.max(1, width - end)

@@ -1,7 +1,7 @@
 import type { Point } from '#common/point.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
 import { cornerElement } from '../../xlsx/drawings/corner-element.ts'
-import type { CellPlace } from '../../xlsx/sheet-xml.ts'
+import { type CellPlace, drawingPartOf } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { boxOnItsSide, isOnItsSide } from '../drawing/place.ts'
@@ -38,7 +38,7 @@ export class SheetDrawings {
 
   constructor(sheetPart: string, styles: OdfStyles, media: Media) {
     this.#sheetPart = sheetPart
-    this.#part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+    this.#part = drawingPartOf(sheetPart)
     const parts = media.partsOf(this.#part)
     this.#source = {
       styles,

@@ -1,7 +1,7 @@
 import type { Media } from '../../art/media.ts'
 import { attempt } from '../../attempt.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
-import { SheetXml } from '../../xlsx/sheet-xml.ts'
+import { drawingPartOf, SheetXml } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { chartFrame } from '../drawings/chart-frame.ts'
@@ -56,7 +56,7 @@ export class WorkbookCharts {
       else if (type === RecordType.object) drawing.readObject(open())
       else if (type === RecordType.objectText) drawing.readText(open())
     }
-    const part = chartPart.replace('charts/chart', 'drawings/over')
+    const part = `xl/drawings/over${this.#count}.xml`
     const target = { file: this.#file, media: this.#media, addChart: () => undefined }
     const shapes = new DrawingWriter(drawing, this.#globals, target).writeOverChart(part)
     if (!shapes.length) return undefined
@@ -76,7 +76,7 @@ export class WorkbookCharts {
     this.#file.add(sheetPart, sheet.write())
     const chart = this.#globals.isOld ? undefined : this.add(start)
     if (!chart) return
-    const part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+    const part = drawingPartOf(sheetPart)
     const id = this.#file.relate(part, { type: 'chart', target: chart, external: false })
     const anchor = makeElement('xdr:absoluteAnchor', {}, [
       makeElement('xdr:pos', { x: 0, y: 0 }),

@@ -5,6 +5,7 @@ import { readStoredPicture } from '../../art/stored-picture.ts'
 import { attempt } from '../../attempt.ts'
 import { nothing } from '../../container/binary-view.ts'
 import type { BuiltPackage } from '../../container/built-package.ts'
+import { drawingPartOf } from '../../xlsx/sheet-xml.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { listColors } from '../colors.ts'
@@ -54,7 +55,7 @@ export class DrawingWriter {
   /** Adds the drawing to a sheet. */
   write(grid: CellGrid, sheetPart: string): void {
     const { file } = this.#target
-    const part = sheetPart.replace('worksheets/sheet', 'drawings/drawing')
+    const part = drawingPartOf(sheetPart)
     const source = this.#makeSource(part)
     const shapes = this.#drawing.listShapes()
     const anchors = shapes.flatMap(shape => {

@@ -12,7 +12,10 @@ export interface NotifyPlace {
   readonly isVisible: boolean
 }
 
-/** The place of the newest card, whose corner lies on that of the container, which has no size. */
+/**
+ * The place of the newest card, whose corner lies on that of the container, which has no size. `corner` is "tl", "tr", "bl"
+ * or "br": top or bottom, left or right.
+ */
 function startOf({ width, height }: Size, corner: string): [x: number, y: number] {
   return [corner.endsWith('r') ? -width : 0, corner.startsWith('b') ? -height : 0]
 }

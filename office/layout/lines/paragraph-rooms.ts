@@ -71,7 +71,10 @@ export class ParagraphRooms {
     this.#lineEnds.set(paragraph, ends)
   }
 
-  /** `first` and `others` are the rooms that the paragraph's lines have by themselves. */
+  /**
+   * `first` and `others` are the rooms that the paragraph's lines have by themselves. The first is kept for `findStart`, which
+   * knows nothing of a paragraph before.
+   */
   findSpaces(
     paragraph: Node,
     first: LineSpaceRecord,

@@ -14,11 +14,12 @@ const paragraphKeys = ['text_marks_json', 'text_marks', 'css_attrs', 'indent_att
 
 /** Paragraphs outside holders inherit nothing. */
 export const heirParagraph: SlideUpdates = {
-  UPDATE_START: { find_inherited_paragraph: findInheritedParagraph },
+  UPDATE_START: { find_inherited_paragraph: inheritFromLevel },
   UPDATE_END: { clear_inherited_paragraph: clearInheritFlag },
 }
 
-function findInheritedParagraph(node: Node, state: PresentationState): number {
+/** Stores what the paragraph has from its level in the holder. Answers, as all updates, what has to be done about it. */
+function inheritFromLevel(node: Node, state: PresentationState): number {
   const level = (node.type as typeof node.type & LeveledType).getInheritedLevel(node)
   const inherited = state.getInheritedHolderParagraphItem(level)
   return inheritValues(node, inherited?.state ?? emptyObject, paragraphKeys)

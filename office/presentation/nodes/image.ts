@@ -69,6 +69,7 @@ export class SlideImageType extends AbstractImageType {
     return addInlineStyle(rendered, { opacity: String(node.getAttrValue('opacity')) })
   }
 
+  /** Without an address: `SlideImagePlugin` gives the picture one when it is there. */
   override renderPicture(node: Node): RenderSpec {
     const size = svgElementState(node)
     const place = TransformUtil.fromImageTransform(

@@ -33,7 +33,8 @@ export function mountView(
   app.use(IconManagerPlugin, { iconType: 'svg', icons: [...viewerIcons, ...icons] })
   app.use(orliIdPlugin)
   app.provide(eventBusKey, eventBus)
-  // Of the kit's own texts the viewer needs one: it names the button that shows a password.
+  // Of the kit's own texts the viewer needs one: it names the button that shows a password. Another component that has
+  // texts would show this one, too, and needs the kit's `i18nText` for all keys.
   app.config.globalProperties.$i18n = () => i18nText('password', 'placeholder')
   // Mounting empties the element. By then a first file may have brought styles into the page's body, and whoever waits
   // for a style that is taken away waits for ever.

@@ -31,10 +31,11 @@ export abstract class PointStyleConverter extends ChartOptionConverter {
     const colors = config.getPointColors()
     if (!Array.isArray(colors)) return line
     const usual = this.getColor(config.index)
-    const usualMark = line.itemStyle?.color ?? usual
+    const ofMarks = line.itemStyle?.color
+    const usualMark = typeof ofMarks === 'function' ? usual : (ofMarks ?? usual)
     const color = ({ dataIndex }: ShownValue) => {
       const own = colors[this.categoryIndexes[dataIndex]!]
-      return isPaintColor(own) ? own : (usualMark as string)
+      return isPaintColor(own) ? own : usualMark
     }
     return {
       ...line,
