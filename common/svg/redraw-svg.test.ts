@@ -283,6 +283,10 @@ it('has the variables of an element there and within, not beside it', () => {
   expect(content(svg(`<g style="stroke:var(--ink);--ink:red">${rect}</g>${rect}`))).toBe(
     '<g style="stroke:red"><rect style="fill:red"/></g><rect style="fill:blue"/>',
   )
+  const named = '--a:var(--b);--b:red;--c:var(--c)'
+  expect(content(svg(`<g style="${named};fill:var(--a);stroke:var(--c)"/>`))).toBe(
+    '<g style="fill:red"/>',
+  )
 })
 
 it.each([

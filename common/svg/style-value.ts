@@ -20,18 +20,8 @@ export const longestValue = 10_000
 export function readStyleValue(source: string, names: DrawingNames): string | undefined {
   if (source.length > longestValue) return undefined
   if (/^[\w\s.#%,+-]*$/.test(source)) return source
-  let length = source.length
-  const value = withoutEscapes(source)
-    .replace(
-      /var\(\s*(--[\w-]+)\s*(?:,([^()]*(?:\([^()]*\)[^()]*)*))?\)/gi,
-      (_, name: string, otherwise = '') => {
-        const meant = names.variables.get(name) ?? otherwise
-        length += meant.length
-        return length > longestValue ? '' : meant
-      },
-    )
-    .trim()
-  if (length > longestValue || /[\\;{}<@]|\/\*/.test(value)) return undefined
+  const value = withoutVariables(withoutEscapes(source), names)?.trim()
+  if (value === undefined || /[\\;{}<@]|\/\*/.test(value)) return undefined
 
   let isKnown = true
   // The look-behind lets a name begin only at its first letter: tried from each, a very long one would take minutes.
@@ -49,6 +39,25 @@ export function readStyleValue(source: string, names: DrawingNames): string | un
     },
   )
   return isKnown ? resolved : undefined
+}
+
+const variable = /var\(\s*(--[\w-]+)\s*(?:,([^()]*(?:\([^()]*\)[^()]*)*))?\)/gi
+/** How often a variable may name the next one. Some name themselves. */
+const deepestVariable = 8
+
+/** Undefined for a value that gets too long. */
+function withoutVariables(source: string, { variables }: DrawingNames): string | undefined {
+  let value = source
+  let length = source.length
+  for (let depth = 0; depth < deepestVariable && /var\(/i.test(value); depth++) {
+    value = value.replace(variable, (_, name: string, otherwise = '') => {
+      const meant = variables.get(name) ?? otherwise
+      length += meant.length
+      return length > longestValue ? '' : meant
+    })
+    if (length > longestValue) return undefined
+  }
+  return value
 }
 
 /** The new name of the element in the same drawing that an address points at. */

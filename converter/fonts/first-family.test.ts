@@ -7,6 +7,7 @@ it.each([
   [' Arial,sans-serif', 'Arial'],
   ["Bob's Hand", "Bob's Hand"],
   ["'Arial, serif", 'Arial'],
+  ['Arial", serif', 'Arial'],
   ['', ''],
 ])('finds the first font of %s', (list, first) => {
   expect(firstFamily(list)).toBe(first)

@@ -2,5 +2,5 @@
 export function firstFamily(list = ''): string {
   // Some programs write only one of two quotation marks.
   const [, , quoted, plain = ''] = /^\s*(?:(["'])(.*?)\1|["']?([^,]*))/.exec(list) ?? []
-  return (quoted ?? plain).trim()
+  return quoted?.trim() ?? plain.trim().replace(/["']$/, '')
 }

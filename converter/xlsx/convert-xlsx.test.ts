@@ -306,6 +306,13 @@ it('counts the days of dates from 1904 on where the workbook does, but no mere t
   expect([0, 1, 2, 3, 4].map(col => valueAt(0, col))).toEqual([1562.5, 1562.5, 100.5, 100.5, 1462])
 })
 
+it('reads values whole around comments, and takes no text for a date', () => {
+  const { valueAt } = convert(
+    '<s:row><s:c><s:v>1<!-- x -->2</s:v></s:c><s:c t="str"><s:v>a<![CDATA[&]]>b</s:v></s:c><s:c t="d"><s:v>TOTAL 5</s:v></s:c></s:row>',
+  )
+  expect([0, 1, 2].map(col => valueAt(0, col))).toEqual([12, 'a&b', 'TOTAL 5'])
+})
+
 it('writes dates as dates where a service stored no style', () => {
   const dates = ['2026-12-01', '2026-12-01T00:00:00Z', '2026-12-01T10:30:00']
   const { cells, style } = convert(

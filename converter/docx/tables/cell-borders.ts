@@ -50,9 +50,15 @@ export function resolveBorders(
 }
 
 /** Whether there are lines around cells, not around the table alone. */
-export function hasCellLines({ rows }: TableGrid, { insideH, insideV }: Borders): boolean {
+export function hasCellLines(
+  { rows }: TableGrid,
+  { insideH, insideV }: Borders,
+  palette: Palette,
+): boolean {
   if (insideH?.width || insideV?.width) return true
-  return rows.some(({ slots }) => slots.some(cell => childElement(cell?.properties, 'w:tcBorders')))
+  const hasOwn = (cell: GridCell | null | undefined) =>
+    cell && Object.values(ownBorders(cell, palette)).some(line => line?.width)
+  return rows.some(({ slots }) => slots.some(hasOwn))
 }
 
 /**
@@ -60,10 +66,10 @@ export function hasCellLines({ rows }: TableGrid, { insideH, insideV }: Borders)
  * each of the two as wide as a third of the border, which with so narrow a gap is too thin for wider lines.
  */
 export function doubleBorders(single: BordersOfCells, gap: number): BordersOfCells {
+  /** px: two lines of 1 px, and what is between them */
+  const width = 2 + Math.max(1, Math.round(2 * gap))
   const twice = (border: Border | undefined): Border | undefined =>
-    border?.width === 1 && border.style === 'solid'
-      ? { ...border, width: 2 + Math.max(1, Math.round(2 * gap)), style: 'double' }
-      : border
+    border?.width === 1 && border.style === 'solid' ? { ...border, width, style: 'double' } : border
   return new Map(
     Array.from(single, ([cell, { top, bottom, left, right }]) => [
       cell,

@@ -93,7 +93,7 @@ function bordersOfCells(
   const own = readBorders(childElement(properties, 'w:tblBorders'), palette)
   const lines = { ...style.borders, ...own }
   const borders = resolveBorders(grid, lines, styles, palette)
-  const isParted = spacing > 0 && spacing <= widestGap && hasCellLines(grid, lines)
+  const isParted = spacing > 0 && spacing <= widestGap && hasCellLines(grid, lines, palette)
   return isParted ? doubleBorders(borders, spacing) : borders
 }
 

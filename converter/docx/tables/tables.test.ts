@@ -85,16 +85,18 @@ it('are as high as in the file, however many rows they have, with the px above a
 })
 
 it('have double lines where their cells stand a little apart, with a line each', () => {
-  const bottomOf = (spacing: number, ...sides: string[]) => {
+  const bottomOf = (spacing: number, sides: string[], own = '') => {
     const look = sides.map(side => `<w:${side} w:val="outset" w:sz="6"/>`).join('')
     const line = `<w:tblBorders>${look}</w:tblBorders>`
     const apart = `<w:tblPr><w:tblCellSpacing w:w="${spacing}" w:type="dxa"/>${line}</w:tblPr>`
-    const { attrs } = tableOf(apart + row(cell('a'))).content![0]!.content![0]!
+    const { attrs } = tableOf(apart + row(cell('a', own))).content![0]!.content![0]!
     return [attrs?.borderBottomWidth, attrs?.borderBottomStyle]
   }
-  expect(bottomOf(15, 'bottom', 'insideH')).toEqual([4, 'double'])
-  expect(bottomOf(60, 'bottom', 'insideH')).toEqual([1, undefined])
-  expect(bottomOf(15, 'bottom')).toEqual([1, undefined])
+  expect(bottomOf(15, ['bottom', 'insideH'])).toEqual([4, 'double'])
+  expect(bottomOf(60, ['bottom', 'insideH'])).toEqual([1, undefined])
+  expect(bottomOf(15, ['bottom'])).toEqual([1, undefined])
+  const noLine = '<w:tcBorders><w:top w:val="nil"/></w:tcBorders>'
+  expect(bottomOf(15, ['bottom'], noLine)).toEqual([1, undefined])
 })
 
 describe('cells', () => {

@@ -1,15 +1,13 @@
 import type { ChartAxisJson } from './chart-json.ts'
-import type { ChartSource } from './chart-source.ts'
+import type { ChartPlot } from './chart-plot.ts'
 import { showDisplayUnit } from './display-units.ts'
 import { plainNumbers, readNumberShape } from './number-shape.ts'
 import type { ReadAxes } from './plot-axes.ts'
-import type { ReadSeries } from './read-series.ts'
 
 /** Gives the axes their number formats and units. An axis of values without a format has that of its first values. */
 export function formatAxes(
   { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
-  series: readonly ReadSeries[],
-  source: ChartSource,
+  { kind, shown: series, source }: Pick<ChartPlot, 'kind' | 'shown' | 'source'>,
 ): void {
   for (const axis2 of [false, true]) {
     const axis = axis2 ? yAxis2 : yAxis
@@ -20,7 +18,7 @@ export function formatAxes(
     formatLabels(axis, axis.numberFormat ?? first.format)
     showDisplayUnit(axis, first.group.axes[1], members, source)
   }
-  if (series[0]?.group.kind !== 'scatter') return
+  if (kind !== 'scatter') return
   const second = series.find(({ group }) => group.axis2)
   for (const [axis, one] of [
     [xAxis, series[0]],

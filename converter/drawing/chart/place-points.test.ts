@@ -29,6 +29,14 @@ it('stands points among the categories of bars, by the axis that they have', () 
   ])
 })
 
+it('keeps the axis of the categories as it is where the points come first', () => {
+  const bars = series('Done', `<c:order val="1"/>${numbers('val', [10, 20])}`)
+  const plot = `<c:barChart>${bars}${axisIds(1, 2)}</c:barChart>
+    <c:scatterChart>${points([1, 2], [18, 7], '<c:order val="0"/>')}${axisIds(1, 2)}</c:scatterChart>${axis('catAx', 1, 'b')}${axis('valAx', 2, 'l')}`
+  const { step, scaling } = read(plot)!.config.plotArea.xAxis!
+  expect([step, scaling.min, scaling.max]).toEqual([undefined, undefined, undefined])
+})
+
 it('draws the errors of such points where they stand', () => {
   const errors =
     '<c:errBars><c:errDir val="x"/><c:errValType val="fixedVal"/><c:val val="0.5"/></c:errBars>'

@@ -58,7 +58,7 @@ function readBlanks(
 }
 
 function readPlotAxes(plot: ChartPlot): ReadAxes {
-  const { groups, source, series, spread, shown } = plot
+  const { groups, source, series, spread } = plot
   const axes = readAxes(groups, plot.axes, source)
   // A value table has columns of one width, so the outermost categories need half a column on either side.
   if (axes.xAxis && childElement(plot.element, 'c:dTable')) axes.xAxis.reachesEnds = undefined
@@ -68,8 +68,8 @@ function readPlotAxes(plot: ChartPlot): ReadAxes {
   if (names?.name === 'c:dateAx') {
     for (const axis of [axes.yAxis, axes.yAxis2]) if (axis) crossAtDay(axis, dates)
   }
-  scaleAxes(axes, shown)
-  formatAxes(axes, shown, source)
+  scaleAxes(axes, plot)
+  formatAxes(axes, plot)
   return axes
 }
 

@@ -3,6 +3,7 @@ import { withoutDrift } from '#common/without-drift.ts'
 import { scaleAxis } from '#office/drawing/chart/auto-scale.ts'
 import { type Extent, extentOf, uniteExtents } from '#office/drawing/chart/value-extent.ts'
 import type { ChartAxisJson } from './chart-json.ts'
+import type { ChartPlot } from './chart-plot.ts'
 import type { ReadAxes } from './plot-axes.ts'
 import { isBubbles, type PlotGroup } from './plot-group.ts'
 import type { ReadSeries } from './read-series.ts'
@@ -11,7 +12,7 @@ import { widenExtent } from './size-bubbles.ts'
 /** Gives the axes the ends and steps that the file leaves open, by what the series need. */
 export function scaleAxes(
   { xAxis, xAxis2, yAxis, yAxis2 }: ReadAxes,
-  series: readonly ReadSeries[],
+  { kind, shown: series }: Pick<ChartPlot, 'kind' | 'shown'>,
 ): void {
   const groups = [...new Set(series.map(({ group }) => group))]
   const [onFirst, onSecond] = partition(groups, ({ axis2 }) => !axis2)
@@ -22,7 +23,8 @@ export function scaleAxes(
     if (members.some(({ stacking }) => stacking === 'shares')) countInPercent(axis)
     scaleAxis(axis, extentUp(members, series))
   }
-  if (groups[0]?.kind !== 'scatter') return
+  // Beside other series, points stand among the categories of these.
+  if (kind !== 'scatter') return
   // Without an axis of their own the points of the second pair go by the first.
   scaleAxis(xAxis, extentAcross(xAxis2 ? onFirst : groups, series))
   scaleAxis(xAxis2, extentAcross(onSecond, series))

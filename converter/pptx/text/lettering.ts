@@ -14,7 +14,7 @@ const capitalHeight = 0.72
 const descent = 0.21
 /** from one baseline to the next */
 const lineDistance = 1.2
-const hasDescent = /[gjpqy,;()]/
+const hasDescent = /[gjpqy,;()βγζημξρςφχψдруфцщ]/
 /** Letters beyond Latin, Greek and Cyrillic ones fill their lines. */
 const hasLargeLetter = /[\u0590-\u1dff\u2e80-\uffff]/
 

@@ -24,7 +24,7 @@ const numberFormats: ReadonlyMap<string, string> = new Map([
 
 /** The engine's name for a scheme's numbers, or that in `scriptNumbers`, and what stands around them. */
 export function numberLook(scheme: string): { format: string; before: string; after: string } {
-  const [, name = '', style = ''] = /^(.*?)(Period|ParenBoth|ParenR|Plain|Minus)?$/.exec(scheme)!
+  const [, name = '', style = ''] = /^(.*?)(Period|ParenBoth|ParenR|Plain|Minus)?$/s.exec(scheme)!
   const format = numberFormats.get(name) ?? 'decimal'
   if (style === 'ParenBoth') return { format, before: '(', after: ')' }
   const after = new Map([

@@ -196,6 +196,8 @@ it('draws lettering that is stretched over its box as large as it fits there', (
   expect(warped('textNoShape')).toBe(18)
   // Letters are as high as a low box, though their line is higher.
   expect(sizeOf('Arial', 'Hello', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBe(21.25)
+  const low = (text: string) => sizeOf('Arial', text, '<a:prstTxWarp prst="textPlain"/>', '', 30)
+  expect(low('Пру')).toBe(low('Pyp'))
   // These are higher than capitals, and wider.
   expect(sizeOf('Arial', '你好', '<a:prstTxWarp prst="textPlain"/>', '', 30)).toBeLessThan(16)
 })

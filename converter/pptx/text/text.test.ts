@@ -5,6 +5,7 @@ import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { relationshipsXml } from '../../testing/make-package.ts'
 import { convertDeck, nodesOfType, place, shape, textOf } from '../testing/convert-deck.ts'
+import { numberLook } from './number-look.ts'
 
 const box = place(0, 0, 400, 300)
 
@@ -105,6 +106,10 @@ it('writes Roman numbers itself, which the engine would align to the right', () 
     { configs: [{ format: 'bullet_iii.' }] },
     { configs: [{ format: 'bullet_iv.' }] },
   ])
+})
+
+it('counts by plain numbers where a scheme is none', () => {
+  expect(numberLook('arabic\nPeriod')).toEqual({ format: 'decimal', before: '', after: '.' })
 })
 
 it('writes the number or sign of a list as the file has it', () => {

@@ -123,18 +123,22 @@ export class TagScanner implements Tag {
     return decodeEntities(xml.slice(start, end))
   }
 
-  /** The text up to the next tag. */
+  /** The text up to the next tag, without the comments in it. */
   text(): string {
     if (this.isEmpty) return ''
     const xml = this.#xml
-    const start = this.#end
-    const end = xml.indexOf('<', start)
-    const text = decodeEntities(xml.slice(start, end === -1 ? xml.length : end))
-    if (!xml.startsWith('<![CDATA[', end)) return text
-    const close = xml.indexOf(']]>', end)
-    if (close === -1) return text
-    this.#end = close + ']]>'.length
-    return text + xml.slice(end + '<![CDATA['.length, close)
+    let text = ''
+    for (;;) {
+      const end = xml.indexOf('<', this.#end)
+      text += decodeEntities(xml.slice(this.#end, end === -1 ? xml.length : end))
+      if (end === -1 || xml[end + 1] !== '!') return text
+      const isPlain = xml.startsWith('<![CDATA[', end)
+      const closing = isPlain ? ']]>' : '-->'
+      const close = xml.indexOf(closing, end)
+      if (close === -1) return text
+      if (isPlain) text += xml.slice(end + '<![CDATA['.length, close)
+      this.#end = close + closing.length
+    }
   }
 
   /** The whole element as it stands in the file; its closing tag is passed. */

@@ -87,21 +87,18 @@ interface TableCells {
 function pickCells(table: WorkbookTable, text: string): TableCells | undefined {
   const isOwnRow = text.startsWith('@')
   const content = (isOwnRow ? text.slice(1) : text).trim()
-  const items = content.startsWith('[')
-    ? splitItems(content)
-    : content
-      ? [unescapeName(content)]
-      : []
+  const items = content.startsWith('[') ? splitItems(content) : content ? [content] : []
   const parts: TablePart[] = isOwnRow ? ['#this row'] : []
   const columns: number[] = []
   for (const item of items) {
     const name = item.toLowerCase()
+    // A column that is itself called "#Data" is written "'#Data".
     const part = tableParts.find(one => one === name)
     if (part) {
       parts.push(part)
       continue
     }
-    const column = table.columns.get(name)
+    const column = table.columns.get(unescapeName(name))
     if (column === undefined) return undefined
     columns.push(column)
   }
@@ -111,7 +108,7 @@ function pickCells(table: WorkbookTable, text: string): TableCells | undefined {
 
 const bareItem = /[^,:[]+/y
 
-/** The names in "[#This Row],[A]:[B]", of which scripts write some without brackets. */
+/** The names in "[#This Row],[A]:[B]", still with their apostrophes, of which scripts write some without brackets. */
 function splitItems(text: string): string[] {
   const items: string[] = []
   let at = 0
@@ -119,13 +116,13 @@ function splitItems(text: string): string[] {
     if (text[at] === '[') {
       const end = endOfBrackets(text, at)
       if (end === -1) break
-      items.push(unescapeName(text.slice(at + 1, end - 1)))
+      items.push(text.slice(at + 1, end - 1))
       at = end
       continue
     }
     bareItem.lastIndex = at
     const [name = ''] = bareItem.exec(text) ?? []
-    if (name.trim()) items.push(unescapeName(name.trim()))
+    if (name.trim()) items.push(name.trim())
     at += name.length || 1
   }
   return items

@@ -22,6 +22,7 @@ export function getBackgroundColor(sheet: ColoredSheet, row: number, col: number
 /** The colours that a cell's text is drawn in, each once and in the order of the text. */
 export function getTextColors(sheet: ColoredSheet, row: number, col: number): string[] {
   const cell = sheet.getCellModel(row, col)
+  // Apps rely on it that 0 and FALSE have none either, so filters by colour leave them out.
   if (!cell?.value) return []
   const conditional = sheet.getCfStyle(row, col)?.color
   if (conditional) return [conditional]

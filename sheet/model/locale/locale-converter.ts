@@ -22,10 +22,11 @@ const referenceForms = [
 /**
  * Turns formulas and numbers from the form in which they are stored into that of the locale, and back.
  * Where the locale writes decimals with another symbol than ".", its formulas have ";" between
- * arguments and "\" between the columns of an array. Otherwise the two forms are one.
+ * arguments and "\" between the columns of an array. Otherwise the two forms of a formula are one.
  */
 export class LocaleConverter {
   readonly symbols: NumberSymbols
+  /** for formulas; numbers may still have another symbol between thousands */
   readonly #isNormal: boolean
 
   constructor(data: { readonly dec_sym: string; readonly group_sym: string }) {
@@ -74,11 +75,11 @@ export class LocaleConverter {
   }
 
   normalizeNumeric(text: string): string {
-    return this.#isNormal ? text : this.symbols.translate(text, normalSymbols)
+    return this.symbols.translate(text, normalSymbols)
   }
 
   localizeNumeric(text: string): string {
-    return this.#isNormal ? text : normalSymbols.translate(text, this.symbols)
+    return normalSymbols.translate(text, this.symbols)
   }
 
   normalizeToken(token: FormulaToken): string {

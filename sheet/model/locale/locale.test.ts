@@ -113,9 +113,11 @@ describe('stored and localised forms', () => {
     expect(converter.localeTokenize('=1.5+1').isValid()).toBe(false)
   })
 
-  it('are one where the point is the decimal symbol', () => {
+  it('differ only between thousands where the point is the decimal symbol', () => {
     const swiss = new LocaleHelper('de_CH', { group_sym: '’' })
     expect(getLocaleConverter(swiss).localize('=SUM(1.5,2)')).toBe('=SUM(1.5,2)')
+    expect(getLocaleConverter(swiss).localize('1,234.5')).toBe('1’234.5')
+    expect(getLocaleConverter(swiss).normalize('1’234.5')).toBe('1,234.5')
     expect(getInputParser(swiss).parse('1’000')).toEqual({ v: 1000, fc: '#,##0', numeric: true })
   })
 })

@@ -33,13 +33,13 @@ const blocks: readonly NodeJson[] = [
   paragraph('below'),
 ]
 
-async function openDocument(pluginConfigs?: PluginConfigs): Promise<void> {
+async function openDocument(pluginConfigs?: PluginConfigs, content = blocks): Promise<void> {
   const place = document.createElement('div')
   place.innerHTML = '<p>before the pages</p><div></div><p>behind the pages</p>'
   document.body.append(place)
   const view = globalThis.Vellumra.createDocEngine({
     place: place.children[1]!,
-    doc: documentJson(blocks),
+    doc: documentJson(content),
     pluginConfigs,
   })
   onTestFinished(() => {
@@ -193,6 +193,18 @@ it('copies the whole paragraph after three clicks on one of its lines', async ()
   expect(getSelection()!.toString().length).toBeLessThan(longLine.length)
   line.parentElement!.dispatchEvent(new MouseEvent('click', { detail: 3, bubbles: true }))
   expect(copySelected().getData('text/plain')).toBe(longLine)
+})
+
+it('keeps all paragraphs selected after three clicks, up to the one that the selection ends before', async () => {
+  const texts = ['upper', 'middle', 'lower']
+  await openDocument(
+    undefined,
+    texts.map(text => paragraph(text)),
+  )
+  const [end, offset] = find('lower', false)
+  getSelection()!.setBaseAndExtent(...find('upper', false), end, offset)
+  end.parentElement!.dispatchEvent(new MouseEvent('click', { detail: 3, bubbles: true }))
+  expect(copySelected().getData('text/plain')).toBe('upper\nmiddle')
 })
 
 it('selects the pages near the view alone when all of a long text is selected, and copies all', async () => {
