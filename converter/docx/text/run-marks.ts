@@ -21,9 +21,7 @@ export function marksOfRun(
 ): MarkJson[] {
   const ground = groundOf(run)
   const color = textColor(run, ground ? isDark(ground) : onDarkGround, shapeColor)
-  const painted = paintMarks(run, color, ground, onDarkGround)
-  // Outlined letters are as white as their paper, where nobody would see a line.
-  const outline = painted.find(({ _ }) => _ === 'text_outline')?.value as string | undefined
+  const { marks: painted, outline } = paintLetters(run, color, ground, onDarkGround)
   const marks = [...fontMarks(run, size, base, eastAsianFonts), ...painted]
   if (ground) marks.push({ _: 'background_color', value: ground })
   if (raised) marks.push({ _: `${raised}script` })
@@ -56,26 +54,35 @@ function fontMarks(
   return marks
 }
 
+interface PaintedLetters {
+  readonly marks: MarkJson[]
+  /** Letters with an outline are as white as their paper. Lines at them take its colour, or nobody would see them. */
+  readonly outline: string | undefined
+}
+
 /** What the letters themselves are painted in, and the shadow that they throw. */
-function paintMarks(
+function paintLetters(
   run: RunProperties,
   color: string | undefined,
   ground: string | undefined,
   onDarkGround: boolean,
-): MarkJson[] {
+): PaintedLetters {
   const marks: MarkJson[] = []
+  let outline: string | undefined
   if (run.outlined) {
     marks.push({ _: 'color', value: ground ?? '#ffffff' })
-    marks.push({ _: 'text_outline', value: color ?? '#000000', width: outlineWidth })
+    outline = color ?? '#000000'
   } else if (run.relief && isPaperOrInk(color, ground !== undefined || onDarkGround)) {
     marks.push(...reliefMarks(ground))
+    if (!ground) outline = '#808080'
   } else if (color) marks.push({ _: 'color', value: color })
+  if (outline) marks.push({ _: 'text_outline', value: outline, width: outlineWidth })
   const shadow = [run.shadow, run.glow].find(each => each && each.distance + each.blur > 0)
   const blend = blendOf(run)
   // Through letters in several colours their shadow would be seen.
   if (blend) marks.push(gradientMark(blend))
   else if (shadow) marks.push(shadowMark(shadow))
-  return marks
+  return { marks, outline }
 }
 
 /** The colours that run into each other in the letters. */
@@ -103,11 +110,10 @@ function isPaperOrInk(color: string | undefined, hasGround: boolean): boolean {
   return !color || color === '#000000' || (color === '#ffffff' && !hasGround)
 }
 
-/** Letters in relief are as white as their paper, with a shade around them, and throw one on a light ground. */
+/** Letters in relief are as white as their paper. They have a grey outline there, and throw a shadow on a light ground. */
 function reliefMarks(ground: string | undefined): MarkJson[] {
   const white = { _: 'color', value: '#ffffff' } as const
-  if (!ground) return [white, { _: 'text_outline', value: '#808080', width: outlineWidth }]
-  return isDark(ground)
+  return !ground || isDark(ground)
     ? [white]
     : [white, { _: 'text_shadow', value: '#404040ff', x: 1, y: 1, blur: 0 }]
 }

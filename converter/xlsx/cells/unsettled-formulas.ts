@@ -60,12 +60,13 @@ export function computeUnsettled(workbook: SettledWorkbook): boolean {
     lacksResult(cell, workbook) ||
     timeCall.test(cell.formula.text) ||
     linkCall.test(cell.formula.text)
-  const isAnyComputed =
+  // A quick look first, as nearly all workbooks are settled. It has to find whatever the class below would.
+  const isAnyUnsettled =
     isStale ||
     workbook.sheets.some(({ asksForFormulas }) => asksForFormulas) ||
     workbook.definitions.some(text => timeCall.test(text)) ||
     cells.some(isComputed)
-  if (cells.length === 0 || !isAnyComputed) return false
+  if (cells.length === 0 || !isAnyUnsettled) return false
   const isAny = new UnsettledFormulas(workbook, { isStale, hasResults }).compute()
   // Nobody is to take these zeros for results.
   for (const cell of cells) {

@@ -31,6 +31,7 @@ const defaultPageSetup: PageSetupRecord = {
 
 const margin = AttrSpec.create({ default: defaultPageSetup.left, normalizer: 'nonNegativeNumber' })
 
+/** The attributes are computed to a `PageSetupRecord`. */
 export const pageSetupAttrs = {
   left: margin,
   top: margin,
@@ -39,7 +40,7 @@ export const pageSetupAttrs = {
   orientation: AttrSpec.create({ default: defaultPageSetup.orientation }),
   page_type: AttrSpec.create({ default: defaultPageSetup.page_type }),
   paper: paperSize,
-} satisfies AttrMap
+} satisfies Record<keyof PageSetupRecord, AttrMap[string]>
 
 /** From a document's page setup to the sizes that pages are drawn in, all in px. */
 export const PageSetup = {

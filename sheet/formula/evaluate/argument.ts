@@ -30,6 +30,8 @@ export interface Argument<Value> {
   /** Otherwise the first error among the arguments is the function's result. */
   readonly takesErrors: boolean
   readonly isOptional: boolean
+  /** What editors call it, whatever becomes of `convert` */
+  readonly kind?: 'number' | 'logical' | 'text'
   /** Known to the compiler alone: no argument has it. A copy for other values is cast to `Argument<never>` for its sake. */
   readonly type?: Value
 }
@@ -59,12 +61,12 @@ export const anything: Argument<Plain> = {
   takesErrors: false,
   isOptional: false,
 }
-export const number = converted<number>(toNumberValue)
+export const number = converted<number>(toNumberValue, 'number')
 /** Rounded down. */
-export const integer = converted<number>(toInteger)
-export const boolean = converted<boolean>(toBoolean)
-export const text = converted<string>(toText)
-export const complexText = converted<string>(toComplexText)
+export const integer = converted<number>(toInteger, 'number')
+export const boolean = converted<boolean>(toBoolean, 'logical')
+export const text = converted<string>(toText, 'text')
+export const complexText = converted<string>(toComplexText, 'text')
 
 export const reference: Argument<EvalValue> = { ...anything, scope: 'reference' } as Argument<never>
 export const branch: Argument<EvalValue | Plain | ErrorValue> = {
@@ -131,6 +133,6 @@ export function countConstants<Value>(
   return { ...argument, readConstant }
 }
 
-function converted<Value>(convert: Converter): Argument<Value> {
-  return { ...(anything as Argument<never>), convert }
+function converted<Value>(convert: Converter, kind: Argument<Value>['kind']): Argument<Value> {
+  return { ...(anything as Argument<never>), convert, kind }
 }

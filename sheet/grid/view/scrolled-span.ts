@@ -11,6 +11,7 @@ function toView(edge: LayoutPx, { frozen, offset }: ScrolledAxis): ViewPx {
   return edge - (edge < frozen ? 0 : offset)
 }
 
+/** Unlike a part that shows, a span keeps its size, even where it begins in the frozen part and its end has scrolled. */
 export function moveSpanToView(edge: LayoutPx, length: number, axis: ScrolledAxis): ViewSpan {
   return { start: toView(edge, axis), size: length }
 }

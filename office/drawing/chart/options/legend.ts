@@ -15,6 +15,7 @@ export interface LegendEntry {
   /** as the chart library knows the series or slice */
   readonly name: string
   readonly icon: string
+  /** Only lines take it. The library gives other icons the colour of their series or slice. */
   readonly color: string
   /** the source place of the series, or of the category of a slice or bar */
   readonly index: number

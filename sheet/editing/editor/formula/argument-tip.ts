@@ -1,22 +1,7 @@
 import type { Argument } from '../../../formula/evaluate/argument.ts'
-import {
-  toBoolean,
-  toComplexText,
-  toInteger,
-  toNumberValue,
-} from '../../../formula/evaluate/converters.ts'
-import { toText } from '../../../formula/evaluate/to-text.ts'
 import { functionTable } from '../../../formula/functions/function-table.ts'
 import type { FormulaSyntaxTip } from '../input-companions.ts'
 import './argument-tip.css'
-
-const kinds = new Map<unknown, string>([
-  [toNumberValue, 'number'],
-  [toInteger, 'number'],
-  [toBoolean, 'logical'],
-  [toText, 'text'],
-  [toComplexText, 'text'],
-])
 
 /** The kinds of values that a function of the engine takes */
 export class ArgumentTip implements FormulaSyntaxTip {
@@ -72,7 +57,6 @@ function findListed(argument: number, count: number, repeated: number): number {
   return repeated === 0 ? -1 : count + ((argument - count) % repeated)
 }
 
-function describeKind({ scope, convert }: Argument<unknown>): string {
-  if (scope === 'reference' || scope === 'whole') return 'range'
-  return kinds.get(convert) ?? 'value'
+function describeKind({ scope, kind }: Argument<unknown>): string {
+  return scope === 'reference' || scope === 'whole' ? 'range' : (kind ?? 'value')
 }
