@@ -14,6 +14,7 @@ export const days1904 = toOfficeDay(Date.UTC(1904, 0, 1))
 export function toOfficeDay(time: number): number {
   const days = toCalendarDay(time)
   // Files also count a 29 February 1900, which no calendar has: the days before it have lower numbers.
+  // 30 December 1899 stays day 0 all the same: files write a time alone as a time of that day.
   return days >= 1 && days < 61 ? days - 1 : days
 }
 

@@ -3,7 +3,7 @@ import type { NodeJson } from './document-json.ts'
 import { lineLengthOf, linesOf } from './estimated-lines.ts'
 import { isLongerThan, piecesOf } from './pieces-by-length.ts'
 
-/** Lines in all cells of a row, some four hundred pages of one column. The engine draws a row in one go. */
+/** Lines in all cells of a row, more than three hundred pages of one column. The engine draws a row in one go. */
 const mostLinesInRow = 20_000
 /**
  * Lines in all rows that are higher than a page. What goes on on another page keeps its elements, some 4 KB for each

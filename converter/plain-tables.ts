@@ -19,6 +19,7 @@ export async function openPlainTables(
     const pages = findTablePages(bytes)
     if (pages.length > 0) return readWebTables(pages, reportWork, watcher)
   }
+  // Documents and workbooks that are only named so are left to their own readers.
   const isText = extension === 'csv' && !isOfficeArchive(bytes) && !isRtf(bytes)
   return isText ? readCsv(bytes, watcher) : undefined
 }
@@ -37,7 +38,7 @@ async function* readWebTables(
 }
 
 async function* readCsv(bytes: Uint8Array, watcher: Watcher | undefined): Reading {
-  // Anything can be read as a table, but nobody wants to see this one as that.
+  // No other reader here takes a PDF file, and as a table it would be pages of meaningless signs.
   if (isPdf(bytes)) throw new Error('The file is no table.')
   const { convertCsv, textOf, topLines } = await import('./csv/convert-csv.ts')
   const text = textOf(bytes)

@@ -1,4 +1,4 @@
-/** For texts and attributes. Characters that no XML text may hold are left out. */
+/** For texts, and attributes in double quotes. Leaves out what no XML text may hold, but for halves of surrogate pairs. */
 export function escapeXml(text: string): string {
   return (
     text

@@ -31,6 +31,7 @@ const calendars: readonly (readonly [tag: RegExp, writers: DateWriters])[] = [
   [
     /404$|^zh-TW\b/i,
     {
+      // Years before the first one have no number here, and keep that of the usual calendar.
       e: (_, { year }) => String(year > yearBeforeRepublic ? year - yearBeforeRepublic : year),
       g: () => '民國',
     },

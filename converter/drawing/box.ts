@@ -90,7 +90,10 @@ export function isLying(deg: number): boolean {
   return (deg >= 45 && deg < 135) || (deg >= 225 && deg < 315)
 }
 
-/** The box for a text or picture that is turned by `turn` degrees within its shape, which it fills as it lies then. */
+/**
+ * The box for a text or picture that is turned by `turn` degrees within its shape, which it fills as it lies then. Texts
+ * aren't mirrored with their shapes, as nobody could read them.
+ */
 export function turnedBox(box: Box, turn: number): Box {
   const size = isLying(turn) ? { width: box.height, height: box.width } : box
   return { ...sizedBox(box, size), deg: fullTurn(box.deg + turn), flipH: false, flipV: false }

@@ -5,5 +5,3 @@ type Members<List> =
 
 export type RowJson = Members<SheetSnapshot['rows']>
 export type ColSpanJson = NonNullable<SheetSnapshot['colSpans']>[number]
-/** A filter, a rule, a drawing or the like: the engine's part for it knows its fields. */
-export type FeatureJson = Readonly<Record<string, unknown>>

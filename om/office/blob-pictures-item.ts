@@ -27,7 +27,7 @@ export class BlobPicturesItem extends OfficeItem {
 
   async #createImageUrl(storagePath: string, name: string): Promise<string | undefined> {
     const image = await officeWorker.getImage(storagePath, name)
-    // The item may have been closed meanwhile, and nobody would free the address.
+    // The item may have been closed meanwhile: nobody needs an address any more.
     return image && this.storagePath === storagePath ? URL.createObjectURL(image) : undefined
   }
 

@@ -1,3 +1,5 @@
+import type { ZoomLimit } from './grid-zoom.ts'
+
 /** How marked places look. */
 export interface HighlightLook {
   readonly color: string
@@ -6,7 +8,7 @@ export interface HighlightLook {
 
 /** What a host sets. Plugins read what concerns them. */
 export interface GridOptions {
-  readonly zoom?: { readonly min?: number; readonly max?: number }
+  readonly zoom?: Partial<ZoomLimit>
   /** `media` is for marked pictures and charts, `default` for all else. */
   readonly highlight?: { readonly default?: HighlightLook; readonly media?: HighlightLook }
 }

@@ -9,6 +9,7 @@ interface ZoomedGrid extends HookRunner {
   render(): void
 }
 
+/** 1 is 100 %. */
 export interface ZoomLimit {
   readonly min: number
   readonly max: number

@@ -1,6 +1,7 @@
 /**
  * Facts of the Unicode character database that regular expressions don't know: code points and ranges in hexadecimal digits, in
  * ascending order. They are those of version 12: letters that came later are drawn as if nothing joined them.
+ * A version lists its own in `DerivedJoiningType.txt` and `DerivedBidiClass.txt`.
  */
 
 /** Letters that join only the character before them: Joining_Type R. */

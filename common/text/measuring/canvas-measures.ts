@@ -18,7 +18,7 @@ const metricsByFont = new BoundedCache<string, FontMetrics>(1000)
 const boxesByFont = new BoundedCache<string, FontBox>(1000)
 let canvasRuler: TextRuler | undefined
 
-/** Whole px from the baseline up and down */
+/** px from the baseline up and down, as the canvas says: whole ones, as a rule */
 export interface FontBox {
   readonly ascent: number
   readonly descent: number

@@ -1,3 +1,4 @@
+import { clamp } from 'es-toolkit'
 import { pxFromTwips } from '../../drawing/units.ts'
 import { round } from '../../round.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
@@ -40,5 +41,5 @@ function readPitch(text: string | undefined): number | undefined {
 function readCharSpace(text: string | undefined): number {
   const parts = wholeNumber(text) ?? 0
   const points = round((parts > 2 ** 31 ? parts - 2 ** 32 : parts) / 4096)
-  return points && Math.min(Math.max(points, leastBetweenLetters), mostBetweenLetters)
+  return clamp(points, leastBetweenLetters, mostBetweenLetters)
 }

@@ -20,8 +20,9 @@ const unseenLine = makeElement('w:pPr', {}, [
 ])
 
 /**
- * A table with a place of its own begins where the paragraph below it would without it, and so do the drawings of that
- * paragraph. Where the table is a part of the text all the same, puts them above it.
+ * For its author, a table with a place of its own begins beside the paragraph that follows it in the file, so the drawings of
+ * this paragraph are placed from the table's top. Here such a table stands in the text, above the paragraph: the drawings go
+ * to an unseen line above the table, to stay where they were.
  */
 export function drawingsAtTables(blocks: readonly XmlElement[]): readonly XmlElement[] {
   if (!blocks.some(isPlacedByText)) return blocks

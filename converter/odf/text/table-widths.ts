@@ -10,7 +10,7 @@ import { noSection } from './section-look.ts'
 const usualWidth = 1700
 
 export interface TableWidths {
-  /** 1/20 pt, or parts of the table's width */
+  /** 1/20 pt. Where `share` is set they may also be mere parts of the table's width: only their ratio counts there. */
   readonly widths: readonly number[]
   /** of the room between the margins, where the table has no width of its own */
   readonly share?: number

@@ -7,8 +7,8 @@ import { type DeckPage, pageChain } from './deck-page.ts'
 import { familyOf, findModels, type Model, type Placeholder } from './placeholders.ts'
 
 /**
- * A shape with all that it leaves to the layout and the master: place, outline, paint, the settings of its
- * text, and the list styles that hold for it, the nearest first.
+ * A shape with what it leaves to the layout and the master: place, outline, paint, the settings of its text, and the list
+ * styles that hold for it, the nearest first. Bent letters and letters with depth aren't inherited.
  */
 export function completeShape(
   shape: XmlElement,

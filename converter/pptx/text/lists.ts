@@ -118,7 +118,7 @@ interface SignLook {
 /** What the engine replaces by the number or sign of a level */
 const placeOf = (level: number): string => `%${level + 1}`
 
-/** Signs that fonts for texts have, such as dots and dashes: these are drawn in the font of the paragraph. */
+/** Signs that fonts for texts have, such as dots and dashes: the list's font, that of the paragraph as a rule, can draw them. */
 const usualSign = /^[\u0020-\u206f]$/
 
 /**

@@ -27,9 +27,9 @@ export function addDrawings(
 
 /** How many rows or columns a drawing needs. They count from 0, so one is added, and another one to spare. */
 function findEnd(pos: SheetDrawing['pos'], axis: 'row' | 'col'): number {
-  if (pos.type === 2) return pos.to[axis] + 2
+  if ('to' in pos) return pos.to[axis] + 2
   const size = axis === 'row' ? pos.height : pos.width
-  const offset = pos.type === 0 ? pos[axis === 'row' ? 'top' : 'left'] : 0
-  const first = pos.type === 0 ? 0 : pos.from[axis]
+  const offset = 'from' in pos ? 0 : pos[axis === 'row' ? 'top' : 'left']
+  const first = 'from' in pos ? pos.from[axis] : 0
   return first + Math.ceil((offset + size) / usualSize[axis]) + 2
 }

@@ -44,7 +44,8 @@ export function readFieldGroups(
     const values = cache.fields?.[column]?.sharedItems?.items ?? []
     // Any number of groups may name the same values.
     budget.addElements(values.length * chain.length)
-    // What was asked for by hand is also what came of it.
+    // By hand, somebody has said of each value which group it is in: the engine has nothing to work out, and gets the same map
+    // as what was asked for and as the result.
     const map = sortIntoGroups(
       values,
       chain.slice(1).map(place => levels[place]!),

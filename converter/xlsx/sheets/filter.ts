@@ -1,9 +1,9 @@
 import { toOfficeDay } from '#common/days.ts'
+import type { FeatureJson } from '#sheet/model/workbook/snapshot.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readArea } from '../area.ts'
 import { numberOrText } from '../cells/number-or-text.ts'
-import type { FeatureJson } from '../sheet-json.ts'
 import type { FormatOverlay } from '../styles/cell-format.ts'
 
 /**

@@ -1,3 +1,4 @@
+import type { FeatureJson } from '#sheet/model/workbook/snapshot.ts'
 import { readFlag } from '../../drawing/read-values.ts'
 import {
   childElement,
@@ -7,7 +8,6 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import { type Corner, cornerOf, readAreas } from '../area.ts'
-import type { FeatureJson } from '../sheet-json.ts'
 import {
   firstCellOf,
   labelOf,

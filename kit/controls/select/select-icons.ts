@@ -78,6 +78,7 @@ export const selectIcons = defineComponent({
   methods: {
     onClickIcon(): void {
       $emit(this, 'click-icon')
+      // Also where another icon, on the right, does the same.
       if (this.advanced) this.toggleAdvancedPanel()
     },
     onClickAdvancedIcon(): void {

@@ -31,6 +31,7 @@ export const AppProfileMenu = defineComponent({
           size="large"
           disabled
           class="app-profile-menu__avatar"
+          // An attribute for the element of the avatar, which has no such prop: spread, as the types know props alone.
           {...{ tabindex: -1 }}
         />
         <div class="app-profile-menu__info-wrapper">

@@ -2,7 +2,7 @@ import { defineComponent } from 'vue'
 import { extWindowAdapter } from './ext-window-adapter.ts'
 import { windowMasks } from './window-masks.ts'
 
-/** ms of one blink, as in `window-frame.css` */
+/** ms in which the frame lights up, or fades again, as in `window-frame.css` */
 const blinkTime = 200
 const blinkCount = 3
 

@@ -22,8 +22,12 @@ declare module '#office/view/core/pm-element/element-data.ts' {
  * go where it ends.
  */
 export class GrowingTable {
+  /** The table that has got the rows in `#added`. */
   #table: Element | undefined
-  /** The table that rows are drawn into, and one of its segments: there may be thousands before the last. */
+  /**
+   * The table that the next rows are drawn into, known before they are there, and one of its segments: there may be thousands
+   * before the last.
+   */
   #target: { readonly dom: Element; readonly segment: Element } | undefined
   /** since the pages were last filled */
   #added: Element[] = []

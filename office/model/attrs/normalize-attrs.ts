@@ -40,6 +40,10 @@ export interface ArrayNormalizerOptions {
   readonly pruneEmpty?: boolean
 }
 
+/**
+ * Leaves bad elements out, unless `allowNull` is set. In lists by `spec.array` they always become null, so that the others
+ * keep their places.
+ */
 export function normalizeArrayValue(
   value: unknown,
   normalize: AttrNormalizer,

@@ -44,11 +44,13 @@ export class DomRenderer {
     yield* this.handleProgressiveGenerator(records, options)
   }
 
+  /** Draws the rest, with pauses where the threshold of the options asks for them. */
   *handleProgressiveGenerator(records: RenderSequence, options: RenderPassOptions): RenderTask {
     const isDue = this.ensureProgressiveStopChecker(options.progressiveStopThreshold)
     for (const record of records) if (isDue(record)) yield
   }
 
+  /** Tells after which records to pause. A new one each time, as it counts from its making. */
   ensureProgressiveStopChecker(threshold?: StopThreshold | null): StopChecker {
     return createStopChecker(threshold)
   }

@@ -30,6 +30,8 @@ export interface ImageRequestOptions {
 }
 
 type MaybeUrl = string | null | undefined
+/** Nothing for a picture that names no file */
+type MaybeFileId = string | null | undefined
 
 /** Gives the address of a file of the document, now or later. */
 export type RequestImageUrl = (
@@ -99,8 +101,6 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     return this.options.preparingIconSize ?? { width: 0, height: 0 }
   }
 
-  // Addresses
-
   getImageUrl(fileId: string, options: ImageRequestOptions): MaybeUrl | Promise<MaybeUrl> {
     const warn = (error: unknown) => {
       logger.warn(`Failed to request image [${fileId}].`, error)
@@ -115,7 +115,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   }
 
   renderImageUrl(
-    fileId: MaybeUrl,
+    fileId: MaybeFileId,
     options: ImageRequestOptions = {},
   ): MaybeUrl | Promise<MaybeUrl> {
     if (!fileId) return undefined
@@ -133,12 +133,12 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
     return this.#copied.prepare(fileIds)
   }
 
-  renderImageUrlSync(fileId: MaybeUrl, options?: ImageRequestOptions): string | undefined {
+  renderImageUrlSync(fileId: MaybeFileId, options?: ImageRequestOptions): string | undefined {
     const url = this.renderImageUrl(fileId, { ...options, sync: true })
     return typeof url === 'string' ? url : undefined
   }
 
-  async renderImageUrlAsync(fileId: MaybeUrl, options?: ImageRequestOptions): Promise<MaybeUrl> {
+  async renderImageUrlAsync(fileId: MaybeFileId, options?: ImageRequestOptions): Promise<MaybeUrl> {
     return this.renderImageUrl(fileId, options)
   }
 
@@ -146,7 +146,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   loadImageDom(
     element: Element,
     type: ImageKind,
-    fileId: MaybeUrl,
+    fileId: MaybeFileId,
     options: ImageRequestOptions = {},
   ): Promise<boolean> {
     this.#showLoadingImage(element, type, options)
@@ -157,7 +157,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   postponeImageDom(
     element: Element,
     type: ImageKind,
-    fileId: MaybeUrl,
+    fileId: MaybeFileId,
     options: ImageRequestOptions = {},
   ): void {
     this.#showLoadingImage(element, type, options)
@@ -176,7 +176,7 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
 
   async #requestTask(
     type: ImageKind,
-    fileId: MaybeUrl,
+    fileId: MaybeFileId,
     options: ImageRequestOptions,
   ): Promise<ImageTask> {
     const fallback = options.useFallbackImage ? this.getFallbackImageUrl() : ''

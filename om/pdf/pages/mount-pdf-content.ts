@@ -17,6 +17,7 @@ export function mountPdfContent(container: ElementRef, scrollable: Scrollable): 
   )
   watch(
     () => [view.width, view.height],
+    // true: only once the size has come to rest
     () => store.component?.triggerRender(true),
   )
   const config = { watermark: useItemStore().watermark, scrollable }

@@ -121,6 +121,7 @@ export function checkProtectedRanges(
   return result === ProtectionResult.WARNING ? [Message.PROTECTION_WARNING] : []
 }
 
+/** What speaks against the commands. Those that name no table, or several, aren't checked: then the list is empty, too. */
 export function checkPivotTableCommands(
   workbook: Workbook,
   records: readonly CommandRecord[],

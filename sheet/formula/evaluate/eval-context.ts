@@ -91,10 +91,12 @@ export class EvalContext extends ReferenceReader {
     return this.evaluation.dimHelper
   }
 
+  /** The sheet of the formula under evaluation. */
   getCurrentInstance(): EvalSheet {
     return this.evaluation.sheet
   }
 
+  /** The sheet that a reference names, or else the formula's own. */
   getInstance({ shName }: Pick<RefValue, 'shName'>): EvalSheet | undefined {
     return shName === undefined ? this.getCurrentInstance() : this.workbook.getSheetByName(shName)
   }

@@ -8,7 +8,7 @@ import type { PartLoader } from './part-loader.ts'
 import type { ViewerUIBridge } from './viewer-ui-bridge.ts'
 
 /** Names a workbook that is shown. Never used twice. */
-export type InstanceKey = number & { readonly __instance?: true }
+export type InstanceKey = number & { readonly __instance: true }
 
 export interface ViewerInstance {
   readonly app: App
@@ -35,7 +35,7 @@ export function mountPanel(
   container.append(element)
   const app = createApp(HotPanel, props)
   const panel = app.mount(element) as unknown as HotPanelInstance
-  const key = ++instanceCount
+  const key = ++instanceCount as InstanceKey
   viewerInstances.set(key, { app, panel, element, parts, workbook, waits: new Set() })
   return key
 }

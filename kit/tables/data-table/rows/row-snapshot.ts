@@ -75,8 +75,7 @@ export class RowSnapshot {
       const key = memberOf(row, rowKey)
       const saved = this.#find(key)
       if (saved && known.has(saved.data[itemKey])) return this.#copyOf(saved)
-      const data = copyMembers(pureRow(row, this.#fields))
-      return this.#copyOf({ key, data, info: memberOf(row, rowInfo) })
+      return this.#copyOf({ key, data: pureRow(row, this.#fields), info: memberOf(row, rowInfo) })
     })
   }
 

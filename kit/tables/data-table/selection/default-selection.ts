@@ -14,6 +14,7 @@ export interface DefaultSelectionMembers {
   /** Also selects rows that can't be selected by hand. */
   selectByDefault(indexes: readonly RowIndex[]): void
   selectDefaultAfterRender(): Promise<void>
+  /** For apps: whether the row asks for it in its own settings. */
   isRowDefaultSelected(index: RowIndex): boolean
   /** Reports rows that were selected together as if they had been clicked one after the other. */
   tellOfEach(clicked: ReadonlySet<RowIndex>): void

@@ -47,6 +47,7 @@ export const textConversionFunctions: FunctionFamily = {
     call(amount, places = 2) {
       if (!fitsText(places)) return errors.value
       const locale = this.getLocale()
+      // Unlike FIXED, it never parts thousands.
       const code = `[$${locale.getData().currency_sym ?? '$'}]0${getDecimalCode(places)}`
       return locale.getSSF().render(`${code};(${code})`, dropPlaces(amount, places))
     },
