@@ -2,14 +2,9 @@ import { loadPatiently } from '../waiting/load-patiently.ts'
 import { isLoaded, localSource, pageFonts } from './device-fonts.ts'
 import { fileFonts } from './file-fonts.ts'
 import { cutNames } from './find-relative.ts'
-import {
-  areFontsFitted,
-  fitFont,
-  fittedRules,
-  forgetUnknown,
-  leaveRoomForFonts,
-} from './fitted-fonts.ts'
+import { areFontsFitted, fitFont, forgetUnknown, leaveRoomForFonts } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
+import { fittedRules } from './font-rules.ts'
 import { addRows, findFont, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { loadOtherLetters } from './load-other-letters.ts'

@@ -2,6 +2,7 @@ import { isLoaded, pageFonts } from './device-fonts.ts'
 import { cuts, type FindLetters, facesOf, facesWithOtherLetters } from './find-faces.ts'
 import { toFontFace, toFontRule } from './fitted-face.ts'
 import { genericFamilies } from './font-figures.ts'
+import { addFontRule, forgetFontRules } from './font-rules.ts'
 import { findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { isAnotherFont } from './is-another-font.ts'
@@ -30,10 +31,6 @@ let isReady = false
 const fitted = new Map<string, string>()
 /** names in lower case of fonts that nothing is known of */
 const unknown = new Set<string>()
-
-const rulesByName = new Map<string, string>()
-/** rules of style sheets for fitted fonts, by names in lower case: pictures know nothing of the fonts around them */
-export const fittedRules: ReadonlyMap<string, string> = rulesByName
 
 /**
  * To be awaited before text is measured. Holds for the page or the worker that calls it: the first font that is looked
@@ -97,7 +94,7 @@ export function leaveRoomForFonts(): void {
   if (fitted.size <= mostLeft) return
   removeFromPage(fittedFaces)
   fitted.clear()
-  rulesByName.clear()
+  forgetFontRules()
   facesForOtherScripts.clear()
   fitFont(usualFont)
   askForNewFrames()
@@ -124,13 +121,6 @@ export function addFaces(name: string, faces: readonly FontFace[], like: string)
   }
 }
 
-/** Like `addFaces`, for text in pictures. */
-export function addFontRule(name: string, rule: string): () => void {
-  const key = name.toLowerCase()
-  rulesByName.set(key, rule)
-  return () => void rulesByName.delete(key)
-}
-
 function fitFaces(name: string): boolean {
   const figures = findFont(name)
   if (!figures) return false
@@ -149,7 +139,7 @@ function fitFaces(name: string): boolean {
   }
   addToPage(faces)
   if (figures.other) facesForOtherScripts.set(name, faces)
-  if (rules) rulesByName.set(name.toLowerCase(), rules)
+  if (rules) addFontRule(name, rules)
   return isThere || faces.length > 0
 }
 

@@ -1,6 +1,7 @@
 import { drawnFont } from '#common/fonts/drawn-font.ts'
 import { fileFonts } from '#common/fonts/file-fonts.ts'
-import { fitFont, fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { fitFont } from '#common/fonts/fitted-fonts.ts'
+import { fittedRules } from '#common/fonts/font-rules.ts'
 import { isGenericFamily } from '#common/fonts/generic-families.ts'
 
 const families = /(font-family(?::|="))([^";}]*)/g

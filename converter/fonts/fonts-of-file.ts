@@ -1,7 +1,7 @@
 import { groupBy, sumBy } from 'es-toolkit'
 import { namedCssFont } from '#common/fonts/css-font.ts'
 import { type FileFontFace, fileFonts } from '#common/fonts/file-fonts.ts'
-import { addFontRule, fittedRules } from '#common/fonts/fitted-fonts.ts'
+import { addFontRule, fittedRules } from '#common/fonts/font-rules.ts'
 import { hasFont } from '#common/fonts/has-font.ts'
 import { loadFileFonts } from '#common/fonts/load-file-fonts.ts'
 import { quoteFontName } from '#common/fonts/quote-font-name.ts'

@@ -201,6 +201,7 @@ export const AppBar = defineComponent({
       name: 'app-bar-hamburger',
       class: 'v-app-bar__hamburger',
       svgIconSet: 'set13',
+      // The kit's texts have no word for a menu.
       ...iconAsButton(this._i18n('common', 'more'), () => $emit(this, 'click-hamburger')),
     }
     return withDirectives(
