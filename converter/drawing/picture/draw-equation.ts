@@ -2,7 +2,7 @@ import { partition } from 'es-toolkit'
 import { escapeXml } from '#common/markup/escape-xml.ts'
 import type { MarkJson, NodeJson } from '../../document-json.ts'
 import { equationOf } from '../../node-attrs.ts'
-import { drawMarks } from './draw-marks.ts'
+import { markStyles } from './mark-styles.ts'
 
 /**
  * A word with its reading above it, for which browsers have a way in columns, too. It is stored as an equation whose text is
@@ -15,7 +15,7 @@ export function drawReading(node: NodeJson): string | undefined {
   if (text !== `${lettersOf(word)}(${lettersOf(reading)})`) return undefined
   const [wordLook, readingLook] = [word, reading].map(parts => {
     const { size, marks = [] } = parts[0]!
-    return `${drawMarks(marks as MarkJson[])}font-size:${size}px`
+    return `${markStyles(marks as MarkJson[])}font-size:${size}px`
   })
   return `<ruby style="${wordLook}">${escapeXml(lettersOf(word))}<rt style="${readingLook}">${escapeXml(lettersOf(reading))}</rt></ruby>`
 }
@@ -28,9 +28,9 @@ export function drawEquation(node: NodeJson): string {
     ? `<path d="${lines}" fill="none" stroke="currentColor" stroke-width="${lineWidth}"/>`
     : ''
   const letters = texts.map(({ text, x, y, size, marks = [] }) => {
-    const style = `${drawMarks(marks as MarkJson[])}font-size:${size}px;white-space:pre`
+    const style = `${markStyles(marks as MarkJson[])}font-size:${size}px;white-space:pre`
     return `<text x="${x}" y="${y}" fill="currentColor" style="${style}">${escapeXml(text)}</text>`
   })
-  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${drawMarks(marks)}`
+  const style = `overflow:visible;writing-mode:horizontal-tb;vertical-align:${-depth}px;${markStyles(marks)}`
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height + depth}" style="${style}"><g transform="translate(0 ${height})">${path}${letters.join('')}</g></svg>`
 }

@@ -9,8 +9,8 @@ import { engineLook } from '../../measuring/usual-look.ts'
 import { round } from '../../round.ts'
 import { directionOf } from '../../text-order.ts'
 import { drawEquation, drawReading } from './draw-equation.ts'
-import { drawMarks } from './draw-marks.ts'
-import { drawLines, ownLines } from './line-styles.ts'
+import { lineStyles, ownLineStyles } from './line-styles.ts'
+import { markStyles } from './mark-styles.ts'
 
 /** The paragraphs of a text as markup for a drawing, in which the browser sets them. */
 export function drawParagraphs(paragraphs: readonly NodeJson[]): string {
@@ -37,9 +37,9 @@ function drawParagraph(
   const align = attrs?.textAlign === 'right' ? 'end' : attrs?.textAlign
   const above = index > 0 ? px(attrs?.paddingTop) : 0
   const below = index < length - 1 ? px(attrs?.paddingBottom) : 0
-  const style = `margin:0;padding-block:${above}px ${below}px${align ? `;text-align:${align}` : ''};white-space:pre-wrap${drawLines(attrs, content)}${drawIndents(attrs)}`
+  const style = `margin:0;padding-block:${above}px ${below}px${align ? `;text-align:${align}` : ''};white-space:pre-wrap${lineStyles(attrs, content)}${indentStyles(attrs)}`
   const hang = attrs?.listId === undefined ? px(attrs?.indentLeft) - px(attrs?.indentFirst) : 0
-  const text = drawHanging(content, hang, ownLines(attrs)) || '<br/>'
+  const text = drawHanging(content, hang, ownLineStyles(attrs)) || '<br/>'
   // On the paragraph itself, `dir` would also swap its indents and its alignment.
   const inOrder = attrs?.direction === 'rtl' ? `<span dir="rtl">${text}</span>` : text
   return `<p style="${style}">${inOrder}</p>`
@@ -47,7 +47,7 @@ function drawParagraph(
 
 /**
  * What stands before the first tab of a hanging paragraph is its marker: the text behind it begins at `hang` px. `lineStyle`
- * is what `ownLines` gives.
+ * is what `ownLineStyles` gives.
  */
 function drawHanging(content: readonly NodeJson[], hang: number, lineStyle: string): string {
   const tab = hang > 0 ? content.findIndex(({ type }) => type === 'tab') : -1
@@ -64,8 +64,8 @@ function drawHanging(content: readonly NodeJson[], hang: number, lineStyle: stri
   return `<span style="${style}">${drawRuns(content.slice(0, tab)).join('')}</span>${text}`
 }
 
-/** Paragraphs of lists have room for numbers, which aren't drawn. */
-function drawIndents(attrs: NodeJson['attrs']): string {
+/** As `lineStyles`, behind other styles. Paragraphs of lists have room for numbers, which aren't drawn. */
+function indentStyles(attrs: NodeJson['attrs']): string {
   if (!attrs || attrs.listId !== undefined) return ''
   const start = px(attrs.indentLeft)
   const first = px(attrs.indentFirst) - start
@@ -86,7 +86,7 @@ function drawRun(node: NodeJson, lineStyle: string, isInTitle: boolean): string 
     : letters
   const fit = fitLetters(node, isInTitle)
   const fitted = fit ? `<span style="${fit}">${shown}</span>` : shown
-  return `<span style="${lineStyle}${drawMarks(marks)}">${fitted}</span>`
+  return `<span style="${lineStyle}${markStyles(marks)}">${fitted}</span>`
 }
 
 /** Styles that make a run as wide as it was measured for its missing font. */

@@ -5,10 +5,13 @@ import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { lineBoxOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
-import { drawMark } from './draw-marks.ts'
+import { markStyle } from './mark-styles.ts'
 
-/** Lines as the engine draws them: of a height of their own, or in terms of 1.2 times the font's size. */
-export function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
+/**
+ * Lines as the engine draws them: of a height of their own, or in terms of 1.2 times the font's size. CSS to
+ * put behind other styles: each begins with a semicolon.
+ */
+export function lineStyles(attrs: NodeJson['attrs'], content: readonly NodeJson[]): string {
   const box = lineBoxOf({ attrs })
   if (box?.size) {
     const font = keepLow(content) || `;font-size:${box.size}pt`
@@ -25,7 +28,7 @@ export function drawLines(attrs: NodeJson['attrs'], content: readonly NodeJson[]
 }
 
 /** Styles for letters in lines with a least height, which only larger letters make higher. */
-export function ownLines(attrs: NodeJson['attrs']): string {
+export function ownLineStyles(attrs: NodeJson['attrs']): string {
   const box = lineBoxOf({ attrs })
   return box?.size && box.isLeast ? `line-height:${shareOfLetters(box, box.size)};` : ''
 }
@@ -44,5 +47,5 @@ function keepLow(content: readonly NodeJson[]): string {
   if (sized.length === 0) return ''
   const { size, marks } = sized.reduce((least, one) => (one.size < least.size ? one : least))
   const family = marks.find(({ _ }) => _ === 'font_family')
-  return `;${family ? drawMark(family) : ''}font-size:${size}pt`
+  return `;${family ? markStyle(family) : ''}font-size:${size}pt`
 }

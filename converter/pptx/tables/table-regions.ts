@@ -20,11 +20,20 @@ export interface CellPlace {
   readonly right: number
 }
 
+/**
+ * The area of a region that a cell lies in, at whose sides the region has its outer borders. Undefined for cells that aren't
+ * in the region.
+ */
+type AreaAround = (cell: CellPlace) => CellPlace | undefined
+
 interface Region {
   readonly style: RegionStyle
-  holds(place: CellPlace): boolean
-  /** Whether the region ends at this side of a cell that it holds. */
-  endsAt(place: CellPlace, side: Side): boolean
+  readonly areaAround: AreaAround
+}
+
+interface TableSize {
+  readonly rows: number
+  readonly columns: number
 }
 
 /** The parts of a table that its style paints apart from the rest, such as its first row. */
@@ -35,63 +44,20 @@ export class TableRegions {
   constructor(
     style: XmlElement | undefined,
     options: XmlElement['attributes'],
-    { rows, columns }: { readonly rows: number; readonly columns: number },
+    size: TableSize,
     source: DrawingSource,
   ) {
-    const on = (name: string) => readFlag(options[name])
-    const table: CellPlace = { top: 0, left: 0, bottom: rows - 1, right: columns - 1 }
-    const firstRow = on('firstRow') ? 1 : 0
-    const firstColumn = on('firstCol') ? 1 : 0
-    const lastRow = on('lastRow') ? rows - 1 : rows
-    const lastColumn = on('lastCol') ? columns - 1 : columns
-    const area = (
-      name: string,
-      holds: Region['holds'],
-      extentAround: (cell: CellPlace) => Partial<CellPlace> = () => ({}),
-    ): Region[] => {
-      const found = readRegion(style, name, source)
-      const endsAt: Region['endsAt'] = (cell, side) =>
-        reaches(cell, { ...table, ...extentAround(cell) }, side)
-      return found ? [{ style: found, holds, endsAt }] : []
-    }
-    const row = (name: string, at: number) =>
-      area(
-        name,
-        ({ top, bottom }) => top <= at && at <= bottom,
-        () => ({ top: at, bottom: at }),
-      )
-    const column = (name: string, at: number) =>
-      area(
-        name,
-        ({ left, right }) => left <= at && at <= right,
-        () => ({ left: at, right: at }),
-      )
-    // A band is a single row or column: its outer borders are those of each, not of all bands together.
-    const bandOfRows = (name: string, turn: 0 | 1) =>
-      area(
-        name,
-        ({ top }) => top >= firstRow && top < lastRow && (top - firstRow) % 2 === turn,
-        ({ top, bottom }) => ({ top, bottom }),
-      )
-    const bandOfColumns = (name: string, turn: 0 | 1) =>
-      area(
-        name,
-        ({ left }) => left >= firstColumn && left < lastColumn && (left - firstColumn) % 2 === turn,
-        ({ left, right }) => ({ left, right }),
-      )
-    this.#regions = [
-      ...area('wholeTbl', () => true),
-      ...(on('bandCol') ? [...bandOfColumns('band1V', 0), ...bandOfColumns('band2V', 1)] : []),
-      ...(on('bandRow') ? [...bandOfRows('band1H', 0), ...bandOfRows('band2H', 1)] : []),
-      ...(on('lastCol') ? column('lastCol', table.right) : []),
-      ...(on('firstCol') ? column('firstCol', 0) : []),
-      ...(on('lastRow') ? row('lastRow', table.bottom) : []),
-      ...(on('firstRow') ? row('firstRow', 0) : []),
-    ]
+    this.#regions = listAreas(options, size).flatMap(([name, isOn, areaAround]) => {
+      const found = isOn && readRegion(style, name, source)
+      return found ? [{ style: found, areaAround }] : []
+    })
   }
 
   styleOf(place: CellPlace): StyledCell {
-    const found = this.#regions.filter(region => region.holds(place))
+    const found = this.#regions.flatMap(({ style, areaAround }) => {
+      const area = areaAround(place)
+      return area ? [{ style, area }] : []
+    })
     let run: RunProperties = {}
     let fill: Fill
     for (const { style } of found) {
@@ -100,9 +66,9 @@ export class TableRegions {
     }
     const border = (side: Side) => {
       let line: Line | undefined
-      for (const { style, endsAt } of found) {
+      for (const { style, area } of found) {
         const inner = side === 'top' || side === 'bottom' ? 'insideH' : 'insideV'
-        const own = style.borders[endsAt(place, side) ? side : inner]
+        const own = style.borders[reaches(place, area, side) ? side : inner]
         if (own !== undefined) line = own ?? undefined
       }
       return line
@@ -118,6 +84,54 @@ export class TableRegions {
       },
     }
   }
+}
+
+/** All regions by their names in the table's style, and whether the table has them. */
+function listAreas(
+  options: XmlElement['attributes'],
+  { rows, columns }: TableSize,
+): (readonly [name: string, isOn: boolean, areaAround: AreaAround])[] {
+  const on = (name: string) => readFlag(options[name])
+  const table: CellPlace = { top: 0, left: 0, bottom: rows - 1, right: columns - 1 }
+  const row =
+    (at: number): AreaAround =>
+    ({ top, bottom }) =>
+      top <= at && at <= bottom ? { ...table, top: at, bottom: at } : undefined
+  const column =
+    (at: number): AreaAround =>
+    ({ left, right }) =>
+      left <= at && at <= right ? { ...table, left: at, right: at } : undefined
+
+  // Bands take turns between the first and the last row or column, where these have a look of their own. Each is a single
+  // row or column with outer borders of its own.
+  const firstRow = on('firstRow') ? 1 : 0
+  const firstColumn = on('firstCol') ? 1 : 0
+  const lastRow = on('lastRow') ? rows - 1 : rows
+  const lastColumn = on('lastCol') ? columns - 1 : columns
+  const rowBand =
+    (turn: 0 | 1): AreaAround =>
+    ({ top, bottom }) =>
+      top >= firstRow && top < lastRow && (top - firstRow) % 2 === turn
+        ? { ...table, top, bottom }
+        : undefined
+  const columnBand =
+    (turn: 0 | 1): AreaAround =>
+    ({ left, right }) =>
+      left >= firstColumn && left < lastColumn && (left - firstColumn) % 2 === turn
+        ? { ...table, left, right }
+        : undefined
+
+  return [
+    ['wholeTbl', true, () => table],
+    ['band1V', on('bandCol'), columnBand(0)],
+    ['band2V', on('bandCol'), columnBand(1)],
+    ['band1H', on('bandRow'), rowBand(0)],
+    ['band2H', on('bandRow'), rowBand(1)],
+    ['lastCol', on('lastCol'), column(table.right)],
+    ['firstCol', on('firstCol'), column(0)],
+    ['lastRow', on('lastRow'), row(table.bottom)],
+    ['firstRow', on('firstRow'), row(0)],
+  ]
 }
 
 /** Whether a cell reaches this side of the area that it lies in. */

@@ -28,7 +28,8 @@ const blank = '&nbsp;'
 
 /**
  * The area's new markup, and where the caret then belongs: at the first "|" of the suffix, or else
- * behind it. The text is markup where it stands for itself, and plain as an item of a list.
+ * behind it. The text is markup where it stands for itself ('none'), so the caller has to
+ * escape what people wrote. As an item of a list it is plain.
  */
 export function replaceTouchedBlocks(
   text: string,

@@ -7,13 +7,14 @@ const textLines: ReadonlyMap<string, string> = new Map([
   ['strike', 'line-through'],
 ])
 
-export function drawMarks(marks: readonly MarkJson[]): string {
+/** CSS to put before other styles: each ends with a semicolon. */
+export function markStyles(marks: readonly MarkJson[]): string {
   const lines = marks.flatMap(({ _ }) => textLines.get(_) ?? [])
   const style = lines.length > 0 ? `text-decoration:${lines.join(' ')};` : ''
-  return marks.map(drawMark).join('') + style
+  return marks.map(markStyle).join('') + style
 }
 
-export function drawMark({ _, value, exact, eastAsia }: MarkJson): string {
+export function markStyle({ _, value, exact, eastAsia }: MarkJson): string {
   switch (_) {
     case 'font_size':
       return `font-size:${exact ?? value}pt;`
