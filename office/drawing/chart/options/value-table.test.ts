@@ -44,6 +44,17 @@ describe('a chart from an office file', () => {
     expect(turnsIn('September'.repeat(9), 80)).toEqual([0])
   })
 
+  it('has an outline without gaps, which the axis above it closes', () => {
+    const { series } = placedOptionsOf({}, { valueTable: { hasOutline: true } })
+    const coordSys = { x: 50, y: 10, width: 200, height: 100 }
+    const { children } = series.at(-1).renderItem({ coordSys })
+    const ends = children
+      .filter(({ type }: Deep) => type === 'line')
+      .flatMap(({ shape: { x1, y1, x2, y2 } }: Deep) => [`${x1} ${y1}`, `${x2} ${y2}`])
+    const open = ends.filter((end: string) => ends.indexOf(end) === ends.lastIndexOf(end))
+    expect(open.sort()).toEqual(['250 110', '50 110'])
+  })
+
   it('leaves the plot area room above a long table of values, and shows none that nobody can read', () => {
     const tableOf = (rows: number, columns: number) => {
       const data = Array.from({ length: rows + 1 }, () => new Array<number>(columns + 1).fill(1))

@@ -220,6 +220,9 @@ export class ValueTable {
             draw(left, bottom, right, bottom),
             draw(left, top + head, left, bottom),
             draw(right, top, right, bottom),
+            // around the empty corner above the series' names
+            ...(look.getHasRowLines() ? [] : [draw(left, top + head, plot.x, top + head)]),
+            ...(look.getHasColumnLines() ? [] : [draw(plot.x, top, plot.x, top + head)]),
           ]
         : []),
     ]
