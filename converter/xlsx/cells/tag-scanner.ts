@@ -133,9 +133,14 @@ export class TagScanner implements Tag {
       text += decodeEntities(xml.slice(this.#end, end === -1 ? xml.length : end))
       if (end === -1 || xml[end + 1] !== '!') return text
       const isPlain = xml.startsWith('<![CDATA[', end)
+      if (!isPlain && !xml.startsWith('<!--', end)) return text
       const closing = isPlain ? ']]>' : '-->'
       const close = xml.indexOf(closing, end)
-      if (close === -1) return text
+      if (close === -1) {
+        // It hides all that follows. To look for its end again from every cell would take minutes.
+        this.#end = xml.length
+        return text
+      }
       if (isPlain) text += xml.slice(end + '<![CDATA['.length, close)
       this.#end = close + closing.length
     }
