@@ -16,6 +16,13 @@ interface LongestWord {
 
 const known = new WeakMap<CellTextDesc, LongestWord>()
 
+/**
+ * Spaces end a word, and so do hyphens, which stay with what is before them. Lines also end between the letters of
+ * Chinese, Japanese and Korean, and within a row of letters of scripts that put no spaces between words.
+ */
+const words =
+  /[^\s\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}\p{sc=Laoo}\p{sc=Khmr}\p{sc=Mymr}-]+-*/gu
+
 /** px of the word with the most letters; 0 for a long text, and for a word that surely has room. */
 export function measureLongestWord(desc: CellTextDesc, font: CellFont, room: number): number {
   let longest = known.get(desc)
@@ -32,7 +39,6 @@ export function measureLongestWord(desc: CellTextDesc, font: CellFont, room: num
 
 function findLongestWord(text: string): string {
   let longest = ''
-  // Lines end after hyphens, which stay with what is before them.
-  for (const [word] of text.matchAll(/[^\s-]+-*/g)) if (word.length > longest.length) longest = word
+  for (const [word] of text.matchAll(words)) if (word.length > longest.length) longest = word
   return longest
 }

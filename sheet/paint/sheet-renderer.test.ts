@@ -471,13 +471,15 @@ describe('rows', () => {
   })
 
   itInTestFonts('break no word that hardly fits', () => {
-    const lineCount = (w: number) => {
-      const snapshot = { global: { w }, cells: { 0: { 0: { v: 'All categories', s: 1 } } } }
+    const lineCount = (w: number, v = 'All categories') => {
+      const snapshot = { global: { w }, cells: { 0: { 0: { v, s: 1 } } } }
       const { renderer } = renderSheet(snapshot, [0], [0], { ...withHeader, styles: wrapping })
       return [...renderer.getRenderInfo(0, 0)!.foreInfo!.text!].length
     }
     // "categories" is 61 px wide.
-    expect([66, 50].map(lineCount)).toEqual([2, 3])
+    expect([lineCount(66), lineCount(50)]).toEqual([2, 3])
+    // Ten letters of 13 px may be broken anywhere.
+    expect(lineCount(130, '文化产业发展研究报告')).toBe(2)
   })
 
   itInTestFonts('keep a hyphen with the word before it', () => {

@@ -345,12 +345,13 @@ it('gives curved lines their arrowheads, and dimension lines the bars at their e
 })
 
 it('leads connectors without a path of their own along the sides of the page', async () => {
-  const connector = (attributes: string) =>
-    `<draw:connector svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="2in" ${attributes}/>`
+  const connector = (attributes: string, bottom = 2) =>
+    `<draw:connector svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="${bottom}in" ${attributes}/>`
   const deck = await openSlides({
     content: `<draw:page>${connector('draw:start-glue-point="2" draw:end-glue-point="3"')}
       ${connector('')}${connector('draw:start-glue-point="1" draw:end-glue-point="1"')}${connector('draw:type="line"')}
-      ${connector('draw:start-glue-point="5" draw:end-glue-point="5"')}</draw:page>`,
+      ${connector('draw:start-glue-point="5" draw:end-glue-point="5"')}
+      ${connector('draw:start-glue-point="0" draw:end-glue-point="0"', 1)}${connector('', 1)}</draw:page>`,
   })
   const points = deck.objects().map(({ content }) => {
     const { custGeomDefinition: outline } = content![0]!.attrs!
@@ -368,6 +369,8 @@ it('leads connectors without a path of their own along the sides of the page', a
     '0.0,0.0 2.2,0.0 2.2,1.0 2.0,1.0',
     '',
     '0.0,0.0 1.0,0.0 1.0,1.0 2.0,1.0',
+    '0.0,0.2 0.0,0.0 2.0,0.0 2.0,0.2',
+    '',
   ])
 })
 

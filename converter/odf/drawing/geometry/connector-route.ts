@@ -19,8 +19,11 @@ export function routeConnector(
   const type = attributes['draw:type'] ?? 'standard'
   if (type !== 'standard' && type !== 'curve') return undefined
   const [width, height] = [Math.abs(end.x - start.x), Math.abs(end.y - start.y)]
-  if (Math.min(width, height) < nearlyLevel) return undefined
   const sides = [attributes['draw:start-glue-point'], attributes['draw:end-glue-point']] as const
+  // Ends on one line are joined by it, unless both shapes are left at right angles to it, as from top to top.
+  const leaveBoth = (isAcross: boolean) => sides.every(side => across.get(side ?? '') === isAcross)
+  if (height < nearlyLevel && !leaveBoth(false)) return undefined
+  if (width < nearlyLevel && !leaveBoth(true)) return undefined
   // An end that names no side leads along the longer way.
   const [startsAcross, endsAcross] = sides.map(side => across.get(side ?? '') ?? width >= height)
   const corners = (): Point[] => {
