@@ -1,9 +1,11 @@
+import { mapped } from '#common/matrix.ts'
 import type { Point } from '#common/point.ts'
 import { noFill } from '../../drawing/color/no-paint.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { readEmu } from '../lengths.ts'
 import { noProperties, type Properties } from '../properties.ts'
+import { readTransforms } from './drawing-transform.ts'
 import { connectorOutline } from './geometry/connector-outline.ts'
 import { cutTip } from './geometry/cut-tip.ts'
 import { findViewBox } from './geometry/find-view-box.ts'
@@ -46,9 +48,10 @@ export function writeStroke(element: XmlElement, source: ShapeSource): WrittenSh
 
 function readEnds({ attributes }: XmlElement): [Point, Point] {
   const length = (name: string) => readEmu(attributes[name]) ?? 0
+  const matrix = readTransforms(attributes['draw:transform'] ?? '')
   return [
-    { x: length('svg:x1'), y: length('svg:y1') },
-    { x: length('svg:x2'), y: length('svg:y2') },
+    mapped(matrix, { x: length('svg:x1'), y: length('svg:y1') }),
+    mapped(matrix, { x: length('svg:x2'), y: length('svg:y2') }),
   ]
 }
 

@@ -344,6 +344,15 @@ it('gives curved lines their arrowheads, and dimension lines the bars at their e
   ])
 })
 
+it('turns a line by its ends', async () => {
+  const turn = 'translate(-2in -1in) rotate(-1.5708) translate(2in 1in)'
+  const { objects } = await openSlides({
+    content: `<draw:page><draw:line svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="1in" draw:transform="${turn}"/></draw:page>`,
+  })
+  const { transform } = objects()[0]!.attrs!
+  expect(transform).toMatchObject({ left: 192, top: 0, width: 0, height: 192 })
+})
+
 it('leads connectors without a path of their own along the sides of the page', async () => {
   const connector = (attributes: string, bottom = 2) =>
     `<draw:connector svg:x1="1in" svg:y1="1in" svg:x2="3in" svg:y2="${bottom}in" ${attributes}/>`
