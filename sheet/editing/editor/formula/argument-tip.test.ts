@@ -3,9 +3,8 @@ import { ArgumentTip } from './argument-tip.ts'
 
 it('names the kinds of arguments, also of one that may be left out before its comma', () => {
   const tip = new ArgumentTip()
+  const panel = document.body.lastElementChild
   tip.setState('sequence', 0)
-  expect(document.querySelector('.formula-syntax-tip')?.textContent).toBe(
-    'SEQUENCE(number, [number], [number], [number])',
-  )
+  expect(panel?.textContent).toBe('SEQUENCE(number, [number], [number], [number])')
   tip.destroy()
 })
