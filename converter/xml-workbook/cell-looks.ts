@@ -2,6 +2,7 @@ import { chainOf } from '../chain-of.ts'
 import { measureDigit } from '../xlsx/sheets/digit-width.ts'
 import { stackedText } from '../xlsx/styles/alignment.ts'
 import { firstOwnFormat } from '../xlsx/styles/first-own-format.ts'
+import { makeOwnFormat } from '../xlsx/styles/make-own-format.ts'
 import { namedFormats } from '../xlsx/styles/named-formats.ts'
 import { reservedFills } from '../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../xml/make-element.ts'
@@ -49,7 +50,7 @@ export class CellLooks {
       list('s:fonts', makeFont),
       makeElement('s:fills', {}, [...reservedFills, ...this.#looks.map(makeFill)]),
       list('s:borders', makeBorders),
-      list('s:cellXfs', makeFormat),
+      list('s:cellXfs', (look, index) => makeOwnFormat(index, makeAlignment(look))),
     ])
   }
 }
@@ -109,16 +110,6 @@ function makeBorders(look: Look): XmlElement {
     ])
   })
   return makeElement('s:border', {}, sides)
-}
-
-function makeFormat(look: Look, index: number): XmlElement {
-  const ids = {
-    fontId: index,
-    fillId: reservedFills.length + index,
-    borderId: index,
-    numFmtId: firstOwnFormat + index,
-  }
-  return makeElement('s:xf', ids, [makeAlignment(look)])
 }
 
 /** Modern workbooks have numbers for these. */

@@ -1,4 +1,5 @@
 import { firstOwnFormat } from '../../xlsx/styles/first-own-format.ts'
+import { makeOwnFormat } from '../../xlsx/styles/make-own-format.ts'
 import { reservedFills } from '../../xlsx/styles/reserved-fills.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
@@ -110,7 +111,7 @@ export class CellFormats {
       list('s:borders', makeAll(makeCellBorders)),
       list(
         's:cellXfs',
-        looks.map(({ properties }, index) => makeFormat(properties, index)),
+        looks.map(({ properties }, index) => makeOwnFormat(index, makeAlignment(properties))),
       ),
       list(
         's:dxfs',
@@ -125,14 +126,4 @@ export class CellFormats {
     const fill = changes.has('fo:background-color') ? makeFill(changes) : undefined
     return makeElement('s:dxf', {}, [this.fonts.writeChanges(changes), fill])
   }
-}
-
-function makeFormat(properties: Properties, index: number): XmlElement {
-  const ids = {
-    fontId: index,
-    fillId: reservedFills.length + index,
-    borderId: index,
-    numFmtId: firstOwnFormat + index,
-  }
-  return makeElement('s:xf', ids, [makeAlignment(properties)])
 }
