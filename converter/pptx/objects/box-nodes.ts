@@ -47,7 +47,7 @@ export function pictureBox(
   return { type: 'image_box', attrs: boxAttrs(box, object), content: [{ type: 'image', attrs }] }
 }
 
-export function textAlone(box: Box, text: TextBlock, object: Linked): NodeJson {
+export function textBox(box: Box, text: TextBlock, object: Linked): NodeJson {
   return nest(
     ['text_box', boxAttrs(box, object)],
     ['text_shape', {}],
@@ -66,9 +66,9 @@ export function textApart(
   const { anchor, columns, attrs, paragraphs, lettering } = text
   if (lettering) {
     const picture = pictureBox(lettering.name, sizedBox(box, lettering), object)
-    return [picture, textAlone(box, text, object)]
+    return [picture, textBox(box, text, object)]
   }
-  if (!columns) return [textAlone(box, text, object)]
+  if (!columns) return [textBox(box, text, object)]
   const { width, height } = box
   const room = { anchor, padding: attrs.padding, wraps: !attrs.unwrapped }
   const around = spaceAround({ ...room, paragraphs, columns, size: box })

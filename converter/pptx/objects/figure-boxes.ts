@@ -14,7 +14,7 @@ import { fillingPicture } from '../../drawing/picture/draw-picture.ts'
 import { wholePlace } from '../../drawing/picture/whole-place.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { holderKindOf } from '../pages/placeholders.ts'
-import { boxAttrs, nest, pictureBox, textAlone } from './box-nodes.ts'
+import { boxAttrs, nest, pictureBox, textBox } from './box-nodes.ts'
 import { withLineAround } from './line-around.ts'
 import type { ShownObject } from './page-object.ts'
 import { paintAttrs, strokeAttrs } from './paint-attrs.ts'
@@ -69,7 +69,7 @@ export function textShape(
     )
   }
   if (figure.fill || figure.line) return shapeBox(figure, text, object, context)
-  return textAlone(figure.box, text, object)
+  return textBox(figure.box, text, object)
 }
 
 function shapeBox(

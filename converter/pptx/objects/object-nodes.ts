@@ -14,7 +14,7 @@ import { shareUnit } from '../../drawing/units.ts'
 import { childrenNamed } from '../../xml/xml-element.ts'
 import type { PageContext } from '../pages/page-context.ts'
 import { tableNodes } from '../tables/table-box.ts'
-import { textAlone, textApart } from './box-nodes.ts'
+import { textApart, textBox } from './box-nodes.ts'
 import { chartBox, drawnShape, lineBox, plainShape, textShape } from './figure-boxes.ts'
 import type { ShownObject, TableFigure } from './page-object.ts'
 import { readTextBlock } from './read-text-block.ts'
@@ -109,7 +109,7 @@ function nodesWithText(
   const arrow = toArrowShape(figure)
   if (arrow || isLineOutline(figure.outline)) {
     const line = arrow ? plainShape(arrow, object, context) : lineBox(figure, object)
-    return text ? [line, textAlone(figure.box, text, object)] : [line]
+    return text ? [line, textBox(figure.box, text, object)] : [line]
   }
   // The engine gives a node either a fill or arrow heads, so an open outline with both becomes two.
   const openLine = figure.fill && toArrowShape({ ...figure, fill: undefined })
