@@ -6,7 +6,7 @@ import type { FormulaRef, PlacedRef, RefContainers } from '../../syntax/referenc
 import type { DependentItem } from './dependent-item.ts'
 import { type ChangedDependents, findDependents } from './find-dependents.ts'
 import { FormulaItem } from './formula-item.ts'
-import type { FormulaRange } from './formula-range.ts'
+import { type FormulaRange, listRangesAt } from './formula-range.ts'
 import type { FormulaUnitItem } from './formula-unit-item.ts'
 import {
   CellRangeContainer,
@@ -76,9 +76,7 @@ export class FormulaDepManager implements RefContainers<RangeSource> {
 
   /** The ranges that include a cell. */
   matchFormulaRanges(row: number, col: number, sheetName: string): FormulaRange[] {
-    const found = new Set<FormulaRange>()
-    this.forEachAt(row, col, sheetName, range => found.add(range))
-    return [...found]
+    return listRangesAt(this, row, col, sheetName)
   }
 
   /** As `matchFormulaRanges`; a range may come several times. */

@@ -88,3 +88,20 @@ export class FormulaRange<Ref extends FormulaRef = FormulaRef> {
     this.#spillItem = null
   }
 }
+
+/** Knows of areas that include a cell, or depend on it, and may visit one several times. */
+interface RangeFinder {
+  forEachAt(row: number, col: number, sheetName: string, visit: (range: FormulaRange) => void): void
+}
+
+/** What the finder visits for the cell, each once. */
+export function listRangesAt(
+  finder: RangeFinder,
+  row: number,
+  col: number,
+  sheetName: string,
+): FormulaRange[] {
+  const found = new Set<FormulaRange>()
+  finder.forEachAt(row, col, sheetName, range => found.add(range))
+  return [...found]
+}

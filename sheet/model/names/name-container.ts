@@ -1,6 +1,6 @@
 import type { DependentItem } from '../../formula/depend/dependent-item.ts'
 import { FormulaItem } from '../../formula/depend/formula-item.ts'
-import { FormulaRange } from '../../formula/depend/formula-range.ts'
+import { FormulaRange, listRangesAt } from '../../formula/depend/formula-range.ts'
 import type { RuleDependent } from '../../formula/depend/rule-items.ts'
 import { type FormulaRef, NameRef, type PlacedRef } from '../../syntax/references.ts'
 import { isPlacedRef, NameDependency } from './name-dependency.ts'
@@ -79,9 +79,7 @@ export class NameContainer {
   }
 
   matchFormulaRanges(row: number, col: number, sheetName: string): FormulaRange[] {
-    const found = new Set<FormulaRange>()
-    this.forEachAt(row, col, sheetName, range => found.add(range))
-    return [...found]
+    return listRangesAt(this, row, col, sheetName)
   }
 
   /** Whoever uses the name, or another name that stands for it. */
