@@ -1,6 +1,7 @@
 import { noop } from 'es-toolkit'
 import { defineComponent, nextTick, type PropType, withDirectives } from 'vue'
 import { afterResize } from '../align/after-resize.ts'
+import type { Point } from '../align/align-manager.ts'
 import { getAppProperties } from '../app-properties.ts'
 import { clickoutside } from '../directives/clickoutside.ts'
 import { eventNames } from '../events/event-names.ts'
@@ -24,6 +25,8 @@ interface BubbleState extends BubblePlace {
   showTooltip: boolean
   /** False: rendered, but hidden while its place is worked out. */
   visible: boolean
+  /** What the bubble was last asked to stand beside, where it has no target */
+  point: Point
   /** A trigger holds the bubble. */
   isActive: boolean
   zIndex: number | undefined
@@ -78,13 +81,23 @@ export const TooltipBubble = defineComponent({
     opacity: 0,
     showTooltip: false,
     visible: false,
+    point: [0, 0],
     isActive: false,
     zIndex: undefined,
     showTimeout: undefined,
     hideTimeout: undefined,
     stopFollowing: noop,
   }),
+  computed: {
+    isEmpty(): boolean {
+      return !this.usePortal && this.content === ''
+    },
+  },
   watch: {
+    isEmpty(isEmpty: boolean) {
+      // Its place was worked out without the text.
+      if (!isEmpty && this.visible) void this.place()
+    },
     disabled(disabled: boolean) {
       if (disabled) this.hide()
     },
@@ -107,9 +120,11 @@ export const TooltipBubble = defineComponent({
       this.cancelTimers()
       this.onActivate()
       this.showTooltip = true
-      this.showTimeout = setTimeout(() => this.place(x, y), this.delay)
+      this.point = [x, y]
+      this.showTimeout = setTimeout(this.place, this.delay)
     },
-    async place(x: number, y: number): Promise<void> {
+    async place(): Promise<void> {
+      const [x, y] = this.point
       // Measured at the container's corner: near an edge the bubble would be narrower.
       this.x = 0
       this.y = 0
@@ -131,7 +146,7 @@ export const TooltipBubble = defineComponent({
     },
     followTarget(): void {
       const isShown = this.visible && this.opacity > 0
-      if (isShown && this.attachToElement instanceof HTMLElement) void this.place(0, 0)
+      if (isShown && this.attachToElement instanceof HTMLElement) void this.place()
     },
     hide(): void {
       this.cancelTimers()
@@ -181,7 +196,7 @@ export const TooltipBubble = defineComponent({
           top: `${this.y}px`,
           opacity: this.opacity,
           transition: `opacity ${this.transitionTime[0]}ms`,
-          visibility: this.visible ? 'visible' : 'hidden',
+          visibility: this.visible && !this.isEmpty ? 'visible' : 'hidden',
           zIndex: this.zIndex,
         }}
         onMouseenter={this.onPointer}

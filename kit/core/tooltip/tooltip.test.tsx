@@ -72,6 +72,19 @@ describe('on hover', () => {
     expect(isShown()).toBe(true)
   })
 
+  it('shows the text that its owner brings when it is asked for, however late', async () => {
+    const onActivate = vi.fn()
+    show({ content: '', onActivate })
+    mouse('mouseenter', 990, 60)
+    await pass(1000)
+    expect(onActivate).toHaveBeenCalledOnce()
+    expect(isShown()).toBe(false)
+    state.value = { content: 'Printed by Ann', onActivate }
+    await pass(0)
+    expect(isShown()).toBe(true)
+    expect(bubble()!.getBoundingClientRect().right).toBeLessThanOrEqual(1000)
+  })
+
   it('never shows for a pointer that leaves within 200 ms, and leaves nothing behind', async () => {
     show('Print')
     mouse('mouseenter')

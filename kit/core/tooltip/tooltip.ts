@@ -55,7 +55,8 @@ function parseSettings(
   const isTouched = breakpoints && (breakpoints.mobile || touchOnly?.matches)
   return {
     ...given,
-    disabled: given.disabled || !(given.content || given.usePortal),
+    // `onActivate` may still bring the text.
+    disabled: given.disabled || !(given.content || given.usePortal || given.onActivate),
     isHtml: given.isHtml ?? modifiers.html ?? false,
     triggerAction: given.triggerAction ?? (isTouched ? TriggerAction.LONG_PRESS : undefined),
     attachToElement: given.attachToElement === true ? host : given.attachToElement,
