@@ -42,12 +42,25 @@ it('goes back and forth, until something new is done', async () => {
   expect(read()).toBe(1)
 })
 
+it('leaves its steps as they are where somebody changes a comment', async () => {
+  const { history, write, read } = open()
+  await write(1)
+  await write(2)
+  await history.undo()
+  history.done(new EditCommentAction({} as never))
+  await history.redo()
+  expect(read()).toBe(2)
+  history.done(new EditCommentAction({} as never))
+  await history.undo()
+  expect(read()).toBe(1)
+})
+
 it('drops a step that fails, and tells the interface that there is nothing more to undo', async () => {
   const { dataBridge } = open()
   const counts: number[] = []
   const uiBridge = { onAfterDoneQueueChange: () => counts.push(history.doneActions.length) }
   const history = new LocalUndoHistory(dataBridge, uiBridge as unknown as EditingUIBridge)
-  history.done(new EditCommentAction({} as never))
+  history.done(new UndeleteWorksheetAction('sh_missing'))
   await expect(history.undo()).rejects.toThrow()
   expect(counts).toEqual([1, 0])
 })

@@ -26,7 +26,9 @@ export class LocalUndoHistory implements UndoHistory {
     this.#uiBridge = uiBridge
   }
 
+  /** What can't be undone, such as a comment, leaves the steps around it as they are. */
   done(action: Action): void {
+    if (!action.pushToQueue) return
     this.doneActions.push(action)
     this.#undone.length = 0
     this.#uiBridge?.onAfterDoneQueueChange()

@@ -13,6 +13,7 @@ import { pushNested } from '../../shared/nested-lists.ts'
 import { isSelfRelativeFormula } from '../../syntax/absolute-references.ts'
 import { buildOperatorRuleFormula } from '../../syntax/comparison-formula.ts'
 import { coordToLabel } from '../../syntax/coord-labels.ts'
+import { getFormulaBound } from '../../syntax/r1c1.ts'
 import { rangesToLabels } from '../../syntax/range-address.ts'
 import { readComparison } from '../rules/compare-by-operator.ts'
 import { type FormulaOwner, RelativeFormulas } from '../rules/relative-formulas.ts'
@@ -79,6 +80,16 @@ export class CfRule implements FormulaOwner, RuleOwner {
 
   getRefCell(): Coord {
     return getCfRefCell(this.ranges)
+  }
+
+  /** Formulas that are written for such a cell lose what they name there. */
+  get readsBeyondSheet(): boolean {
+    const { row, col } = this.getRefCell()
+    const { row: above = 0, col: before = 0 } = getFormulaBound(
+      Object.values(this.formulas.texts),
+      true,
+    )
+    return above > row || before > col
   }
 
   isFormula(): boolean {

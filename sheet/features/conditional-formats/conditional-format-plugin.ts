@@ -19,7 +19,7 @@ import { CfRule, cfPluginName, getCfRefCell } from './cf-rule.ts'
 import { type CopiedCfs, copyCfs } from './copy-cfs.ts'
 import { localizeCf } from './localize-cf.ts'
 
-/** A rule that went, as it comes back. */
+/** A rule as it comes back, with its sheet or after it went. */
 interface FormerCfJson extends CfJson {
   /**
    * Its formulas in relative form. The other members have them as the rule's first cell reads them, where they
@@ -104,6 +104,11 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
     return this.cfs.map(rule => rule.serialize())
   }
 
+  /** For the snapshot of the sheet */
+  serialize(): CfJson[] {
+    return this.cfs.map(rule => (rule.readsBeyondSheet ? describeFormer(rule) : rule.serialize()))
+  }
+
   getStateJSON(): { cfs: CfJson[] } {
     return { cfs: this.getCfsJSON() }
   }
@@ -132,10 +137,8 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
    * addition isn't recorded for an undo.
    */
   addCf(json: FormerCfJson, index?: number, silent = false): void {
-    const { texts = {}, ...written } = json
-    const rule = this.#createRule(written)
+    const rule = this.#createRule(json)
     if (!rule) return
-    rule.formulas.updateByRelativeFormula(texts)
     const place = index !== undefined && this.cfs[index] ? index : this.cfs.length
     this.#setRules(this.cfs.toSpliced(place, 0, rule))
     if (!silent) this.sheet.runHooks('afterCreateConditionalFormat', { ...json }, index)
@@ -179,7 +182,7 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
   }
 
   /** Undefined where the rule covers nothing of the sheet: there is no cell for which it is written. */
-  #createRule(json: CfJson): CfRule | undefined {
+  #createRule({ texts = {}, ...json }: FormerCfJson): CfRule | undefined {
     const ranges = readRanges(json.ranges, this.sheet)
     if (ranges.length === 0) {
       console.warn(
@@ -187,7 +190,9 @@ export class ConditionalFormatPlugin extends RulePlugin<CfRule, ConditionalStyle
       )
       return undefined
     }
-    return new CfRule(this.sheet, json, ranges, (row, col) => this.onResultChange(row, col))
+    const rule = new CfRule(this.sheet, json, ranges, (row, col) => this.onResultChange(row, col))
+    rule.formulas.updateByRelativeFormula(texts)
+    return rule
   }
 
   #setRules(rules: readonly CfRule[]): void {

@@ -50,7 +50,7 @@ export class MergeCellPlugin extends SheetPlugin {
 
   mergeRange(range: SheetRange, source?: string): void {
     if (!this.canMergeRange(range)) return
-    for (const merged of this.getOverlap(range)) this.#ranges.delete(merged)
+    for (const merged of this.getOverlap(range)) this.unmergeRange(merged, source)
     this.#ranges.insert(range)
     this.sheet.runHooks('afterMergeCells', range, source)
     this.sheet.notifyPluginChanges(['merge'])

@@ -61,6 +61,8 @@ export interface ConditionalFormats
     readonly ranges: readonly SheetRange[]
     serialize(): FeatureJson
   }[]
+  /** For the snapshot of the sheet */
+  serialize(): readonly FeatureJson[]
   /** What is laid over a cell, stored or not. */
   getComputedCfStyle(row: number, col: number): ConditionalStyle | null
 }

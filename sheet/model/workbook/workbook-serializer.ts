@@ -178,8 +178,8 @@ export class WorkbookSerializer {
     return sheet.getMergePlugin()?.serialize() ?? []
   }
 
-  getCfs(sheet: Sheet): FeatureJson[] {
-    return sheet.getCfPlugin()?.cfs.map(rule => rule.serialize()) ?? []
+  getCfs(sheet: Sheet): readonly FeatureJson[] {
+    return sheet.getCfPlugin()?.serialize() ?? []
   }
 
   /** Pictures alone: charts have `getCharts`. */

@@ -1,5 +1,6 @@
 import { isRecord } from '#common/is-record.ts'
 import { own } from '#common/own.ts'
+import { fromA1ToR1C1, fromR1C1ToA1, getFormulaBoundCoord } from '../../../syntax/r1c1.ts'
 import { renameSheetInFormula } from '../../../syntax/rewrite-references.ts'
 import type { CellJson, FeatureJson, SheetSnapshot } from '../../workbook/snapshot.ts'
 
@@ -14,6 +15,10 @@ export function renameSheetInSnapshot(
 ): boolean {
   if (oldName === newName) return true
   const rename = (formula: string) => renameSheetInFormula(formula, oldName, newName)
+  const renameRelative = (formula: string) => {
+    const { row, col } = getFormulaBoundCoord(formula, undefined)
+    return fromA1ToR1C1(rename(fromR1C1ToA1(formula, row, col)), row, col)
+  }
   for (const row of Object.values(snapshot.cells ?? {})) {
     for (const cell of Object.values(row ?? {})) {
       if (typeof cell?.v !== 'string' || !cell.v.startsWith('=')) continue
@@ -25,7 +30,10 @@ export function renameSheetInSnapshot(
   const { validation, cfs, drawing } = snapshot
   for (const rule of Object.values(validation ?? {})) renameMembers(rule, ['f1', 'f2'], rename)
   if (!Array.isArray(cfs)) return false
-  for (const rule of cfs) renameMembers(rule, ['f1', 'f2'], rename)
+  for (const rule of cfs) {
+    renameMembers(rule, ['f1', 'f2'], rename)
+    if (isRecord(rule)) renameMembers(own(rule, 'texts'), ['f1', 'f2', 'text'], renameRelative)
+  }
   if (!Array.isArray(drawing)) return false
   for (const one of drawing as readonly (FeatureJson | null)[]) {
     const chartObj = one?.type === 'chart' ? one.chartObj : undefined
