@@ -1,15 +1,9 @@
-import mitt from 'mitt'
-import type { CommandRecord } from '../editing/commands/command-map.ts'
 import type { BridgeEvent } from '../model/workbook/bridge-notifier.ts'
-
-type DataBridgeEvents = {
-  /** Also tells whether the command was given here. */
-  afterCommand: readonly [record: CommandRecord, isLocal: boolean]
-} & Record<BridgeEvent, undefined>
+import { BridgeEvents } from './bridge-events.ts'
 
 /** What every way to a workbook has: a channel to hear of its changes. */
 export class DataBridgeBase {
-  readonly events = mitt<DataBridgeEvents>()
+  readonly events = new BridgeEvents()
 
   notify(event: BridgeEvent): void {
     this.events.emit(event)

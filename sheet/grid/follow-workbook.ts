@@ -15,7 +15,7 @@ interface ShowingGrid extends SelectingGrid {
 
 /** Has the grid show what changes in the workbook, until the result is called. */
 export function followWorkbook(grid: ShowingGrid, { events }: LocalDataBridge): () => void {
-  const follow = ([record, isLocal]: readonly [CommandRecord, boolean]) => {
+  const follow = (record: CommandRecord, isLocal: boolean) => {
     followCommand(grid, record, isLocal)
     grid.render('delay')
   }

@@ -83,6 +83,24 @@ it.each(commands.map(command => [command.cmd, command] as const))(
   },
 )
 
+it('tells each listener of a change, and whether it was made here, until it is taken off', async () => {
+  const bridge = createBridge()
+  const told: unknown[][] = []
+  const listeners = ['first', 'second'].map(name => (...args: unknown[]) => {
+    told.push([name, ...args])
+  })
+  for (const listener of listeners) bridge.events.on('afterCommand', listener)
+  const command = cells.createValueCommand(id, [[0, 0, 1]])
+  await bridge.execRemoteCommand(command)
+  bridge.events.off('afterCommand', listeners[0]!)
+  const action = await bridge.execCommand(cells.createValueCommand(id, [[0, 0, 2]]))
+  expect(told).toEqual([
+    ['first', command, false],
+    ['second', command, false],
+    ['second', action!.toData(), true],
+  ])
+})
+
 it('takes back what a failing command has done, and tells nobody', async () => {
   const bridge = createBridge()
   const told: unknown[] = []

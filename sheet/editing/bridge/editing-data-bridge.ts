@@ -216,7 +216,7 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
 
   #tellOf(record: CommandRecord, isOwn: boolean): void {
     try {
-      this.events.emit('afterCommand', [record, isOwn])
+      this.events.emit('afterCommand', record, isOwn)
     } catch (error) {
       // The change is made. An own one has to enter the history: undoing earlier ones would else hit the wrong cells.
       reportError(error)

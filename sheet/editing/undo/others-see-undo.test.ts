@@ -27,7 +27,7 @@ it.each<[string, readonly Edit[]]>([
 ])('has others see what an undo brings back: %s', async (_, edits) => {
   const [own, others] = [createBridge(), createBridge()]
   const records: object[] = []
-  own.events.on('afterCommand', ([record]) => records.push(record))
+  own.events.on('afterCommand', record => records.push(record))
   const uiBridge = {
     getUserInfo: () => ({ uid: 1, gids: [], canOrganize: true }),
     onActionDone: () => {},

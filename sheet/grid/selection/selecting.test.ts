@@ -201,10 +201,10 @@ it.each<[string, CommandRecord<'insert_row' | 'remove_row'>, string, string]>([
     ])
   const { events } = opened.grid.getDataBridge()!
   select()
-  events.emit('afterCommand', [command, false])
+  events.emit('afterCommand', command, false)
   expect([opened.selected(), opened.active()]).toEqual([selected, active])
   select()
-  events.emit('afterCommand', [{ ...command, id: 'sh_2' }, false])
+  events.emit('afterCommand', { ...command, id: 'sh_2' }, false)
   expect(opened.selected()).toBe('B2:C3, F4:F6')
 })
 
@@ -216,7 +216,7 @@ it('stays in the area to which somebody has gone on when others remove rows', ()
   ])
   grid.selections.multiSelections.setActive(0)
   const remove = { cmd: 'remove_row', id: 'sh_1', index: 9, amount: 1 }
-  grid.getDataBridge()!.events.emit('afterCommand', [remove as CommandRecord, false])
+  grid.getDataBridge()!.events.emit('afterCommand', remove as CommandRecord, false)
   expect(active()).toBe('B2')
 })
 
