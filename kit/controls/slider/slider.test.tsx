@@ -29,6 +29,7 @@ it.each([
   { min: 10, max: 20, step: 1, press: 0, value: 10 },
   { min: 0, max: 1, step: 0.1, press: 0.3, value: 0.3 },
   { min: 0, max: 100, step: 0, press: 0.3, value: 30 },
+  { min: 0, max: 1, step: 0, press: 0.3, value: 0.3 },
 ])('sets $value for a press at $press from $min to $max', ({ press, value, ...limits }) => {
   const { track, at, emitted } = showSlider(12, limits)
   track.dispatchEvent(new MouseEvent('mousedown', at(press)))
@@ -78,6 +79,15 @@ it('moves the thumb with what is typed, and leaves only what is allowed in the f
   await userEvent.fill(field, '250')
   await userEvent.keyboard('{Enter}')
   expect([emitted.at(-1), field.value]).toEqual([100, '100'])
+})
+
+it('takes any number in its field where it has no steps, and moves by key', async () => {
+  const { host, emitted } = showSlider(0, { min: 0, max: 1, step: 0, withInput: true })
+  await userEvent.fill(host.querySelector('input')!, '0.1234')
+  await userEvent.keyboard('{Enter}')
+  host.querySelector<HTMLElement>('.v-slider-thumb')!.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect([emitted[0], emitted.at(-1)]).toEqual([0.1234, 0.1334])
 })
 
 it('keeps a value between two steps when its field is only passed through', async () => {

@@ -55,14 +55,22 @@ export const Slider = defineComponent({
     },
   },
   methods: {
-    /** The nearest whole multiple of the step, of which 0 has none; the limits are `setValue`'s matter. */
+    /** Without steps, the power of ten that is nearest to what a pixel of the track stands for. */
+    stepSize(): number {
+      const range = this.high - this.low
+      return (
+        Number(this.step) || 10 ** Math.round(Math.log10(range / this.track().offsetWidth)) || 1
+      )
+    },
+    /** The nearest whole multiple of the step; the limits are `setValue`'s matter. */
     normalizeValue(value: number): number {
-      const step = Number(this.step)
-      return step === 0 ? value : Math.round(value / step) * step
+      const step = this.stepSize()
+      return Math.round(value / step) * step
     },
     /** Gives the value that the owner was told, after `patchNum` and the limits. */
     setValue(reached: number): number {
-      const value = tidySum(reached, this.modelValue, Number(this.step), this.low, this.high)
+      const parts = [this.modelValue, Number(this.fieldValue), this.stepSize(), this.low, this.high]
+      const value = tidySum(reached, ...parts)
       const patched = this.patchNum ? this.patchNum(value) : value
       const allowed = clampValue(patched, this.low, this.high)
       $emit(this, 'update:model-value', allowed)
@@ -105,7 +113,7 @@ export const Slider = defineComponent({
       const { columns, rows } = gridStep(event, this.track())
       // Keys up and right lead to higher values, and rows count downwards.
       const steps = columns - rows
-      if (steps) this.setValue(this.modelValue + steps * Number(this.step))
+      if (steps) this.setValue(this.modelValue + steps * this.stepSize())
       else if (isHome(event)) this.setValue(this.low)
       else if (isEnd(event)) this.setValue(this.high)
       else return
@@ -115,13 +123,15 @@ export const Slider = defineComponent({
       const number = this.fieldValue === '' ? Number.NaN : Number(this.fieldValue)
       // Whoever only passes through the field keeps a value that is no multiple of the step.
       const isTyped = !Number.isNaN(number) && number !== this.modelValue
-      this.setValue(isTyped ? this.normalizeValue(number) : this.modelValue)
+      const typed = Number(this.step) === 0 ? number : this.normalizeValue(number)
+      this.setValue(isTyped ? typed : this.modelValue)
       await nextTick()
       // What isn't allowed, or what the owner has refused, must not stay in the field.
       this.fieldValue = this.modelValue
     },
     renderField() {
-      const { step, min, max } = this
+      const { min, max } = this
+      const step = Number(this.step) || 'any'
       const settings = {
         type: 'number',
         selectOnFocus: true,
