@@ -40,6 +40,7 @@ export const GroupNode = defineComponent({
       handler() {
         const column = this.table.getColumnByField(this.groupInfo.actionField)
         if (column) this.table.setCategoriesEnableState(column)
+        this.noteRanks()
       },
     },
   },

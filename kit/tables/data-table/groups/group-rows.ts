@@ -11,6 +11,8 @@ export const groupRows = defineComponent({
     groupInfo: { type: Object as PropType<GroupInfo>, required: true },
   },
   data: () => ({
+    /** The boxes of new categories as they were at first: one that moved with its box would leave the pointer. */
+    firstRanks: new Map<Category, number>(),
     /** By category key; remembered while a category has no rows */
     categoryExpandRecord: new Map<string, boolean>(),
     /** What is drawn of each category while the table scrolls virtually */
@@ -19,14 +21,15 @@ export const groupRows = defineComponent({
   computed: {
     /** In the order that the owner or the sorting wants */
     orderedCategories(): Category[] {
-      const { table, groupInfo } = this
+      const { table, groupInfo, firstRanks } = this
       const isSortedByBox =
         groupInfo.actionField !== undefined &&
         table.sortColumn?.field === groupInfo.actionField &&
         Boolean(table.sortColumn.sort)
       const sign = table.sortColumn?.sort === 'DESC' ? -1 : 1
+      const rankOf = (category: Category) => firstRanks.get(category) ?? 0
       const compare = isSortedByBox
-        ? (a: Category, b: Category) => sign * (rankOfBox(a) - rankOfBox(b))
+        ? (a: Category, b: Category) => sign * (rankOf(a) - rankOf(b))
         : groupInfo.sortCategoryFn
       return [...this.categories].sort(compare)
     },
@@ -49,6 +52,9 @@ export const groupRows = defineComponent({
     )
   },
   methods: {
+    noteRanks(): void {
+      this.firstRanks = new Map(this.categories.map(one => [one, rankOfBox(one)]))
+    },
     /** Whether the category has rows that pass the table's filter */
     isCategoryFilter({ key }: Category): boolean {
       return this.table.shownCategoryRows.has(key)

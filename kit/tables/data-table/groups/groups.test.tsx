@@ -71,6 +71,22 @@ it('has a box that stands for its category, from its last full state on', async 
   expect(state()).toEqual(['indeterminate', true, false, false, false, false])
 })
 
+it('stays where it is when its box is used, until there are other rows', async () => {
+  const { props, host } = await showTable({
+    ...grouped({ action: 'enable', actionField: 'on' }),
+    columns: [{ field: 'name' }, { field: 'on', action: 'enable', sort: 'ASC' }],
+  })
+  const titles = () => [...host.querySelectorAll('.v-table-group-node-group-title')]
+  const shown = () => titles().map(title => title.textContent?.trim())
+  expect(shown()).toEqual(['b', 'a'])
+  click(titles()[0]!.querySelector('.v-checkbox-wrapper')!)
+  await settle()
+  expect(shown()).toEqual(['b', 'a'])
+  props.currentData = rows().map(row => ({ ...row, on: row.kind === 'b' }))
+  await settle()
+  expect(shown()).toEqual(['a', 'b'])
+})
+
 it('has a box that selects its rows where it names no column, beside one without a field', async () => {
   const { table, host } = await showTable({
     ...grouped({ action: 'enable' }),
