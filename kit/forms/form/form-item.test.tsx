@@ -253,5 +253,8 @@ describe('a form', () => {
       visited.push(document.activeElement?.id)
     }
     expect(visited).toEqual(['first', 'second', 'first'])
+    document.querySelector<HTMLElement>('.suffix-wrapper button')!.focus()
+    form.value!.focusNextField()
+    expect(document.activeElement?.id).toBe('second')
   })
 })

@@ -124,10 +124,10 @@ export const Form = defineComponent({
     },
 
     focusNextField(): void {
-      focusNeighbour(fieldsOf(this.$el), 1)
+      focusFieldBeside(this.$el, 1)
     },
     focusPrevField(): void {
-      focusNeighbour(fieldsOf(this.$el), -1)
+      focusFieldBeside(this.$el, -1)
     },
     handleSubmit(event: Event): void {
       event.preventDefault()
@@ -151,7 +151,11 @@ export const Form = defineComponent({
   },
 })
 
-/** The buttons inside a field, such as the one that clears it, belong to that field. */
-function fieldsOf(form: Element): readonly Element[] {
-  return obtainFocusableElements(form).filter(element => !element.closest('.suffix-wrapper'))
+/** The buttons inside a field, such as the one that clears it, belong to that field, which they follow. */
+function focusFieldBeside(form: Element, step: 1 | -1): void {
+  const elements = obtainFocusableElements(form)
+  const isField = (element: Element) => !element.closest('.suffix-wrapper')
+  const at = elements.indexOf(document.activeElement as Element)
+  const current = elements.slice(0, at + 1).findLast(isField)
+  focusNeighbour(elements.filter(isField), step, current ?? null)
 }
