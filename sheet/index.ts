@@ -70,9 +70,12 @@ export {
 export { mergeBorders } from './model/style/border-sides.ts'
 export { clearSameFontAttrs, richTextToText } from './model/style/rich-text.ts'
 export {
+  alignmentKeysByShort,
   borderSides,
   decodeDimensionStyleCommand,
   decodeStyleCommand,
+  fontKeysByShort,
+  renameKeys,
 } from './model/style/short-keys.ts'
 export * from './range/coord.ts'
 export { SheetRange } from './range/sheet-range.ts'

@@ -1,13 +1,15 @@
+import { isList } from '#common/is-list.ts'
+
 /** One entry for each row, with one for each column */
 export type Matrix<Element> = readonly (readonly Element[])[]
 
 /** Row by row. For apps that embed the engine. */
 export function forEach2D<Element>(
   matrix: Matrix<Element>,
-  visit: (element: Element, row: number, col: number) => void,
+  visit: (element: Element, row: number, col: number, matrix: Matrix<Element>) => void,
 ): void {
   for (const [row, line] of matrix.entries()) {
-    for (const [col, element] of line.entries()) visit(element, row, col)
+    for (const [col, element] of line.entries()) visit(element, row, col, matrix)
   }
 }
 
@@ -21,8 +23,9 @@ export function createMatrix<Element>(
   )
 }
 
-/** As many rows as the first row has elements. */
+/** As many rows as the first row has elements. Apps also pass what is no matrix, and get it back. */
 export function transposeMatrix<Element>(matrix: Matrix<Element>): Element[][] {
+  if (!isList(matrix)) return matrix
   return (matrix[0] ?? []).map((_, col) => matrix.map(line => line[col]!))
 }
 

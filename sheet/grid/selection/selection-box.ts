@@ -42,6 +42,7 @@ export class SelectionBox {
     style.pointerEvents = area.preventPointer ? 'none' : ''
     style.setProperty('--selection-border', area.borderStyle ?? 'none')
     for (const edge of this.#edges) {
+      edge.hidden = false
       edge.classList.toggle('selection-border-movable', state.isMovable)
     }
     for (const corner of this.#corners) {
@@ -49,6 +50,14 @@ export class SelectionBox {
       corner.classList.toggle('rtl', state.view.isRtl())
     }
     this.#fillAround(area, bound, state)
+  }
+
+  hideBorder(): void {
+    for (const part of [...this.#edges, ...this.#corners]) part.hidden = true
+  }
+
+  hideFill(): void {
+    this.#fill.hidden = true
   }
 
   /** Borders as thick as the way to the active cell fill all but that cell. */

@@ -55,6 +55,15 @@ export class SelectionView {
     return this.#boxesByArea.get(area)?.map(({ element }) => element.getBoundingClientRect())
   }
 
+  /** Until the area is drawn again, as the next one. For apps that embed the engine. */
+  hideSelectionBorder(area: SelectionArea): void {
+    for (const box of this.#boxesByArea.get(area) ?? []) box.hideBorder()
+  }
+
+  hideSelectionBackground(area: SelectionArea): void {
+    for (const box of this.#boxesByArea.get(area) ?? []) box.hideFill()
+  }
+
   isEventOnSelectionCorner({ target }: Event): boolean {
     return this.isSelectionCorner(target)
   }
