@@ -83,9 +83,13 @@ export const Affix = defineComponent({
   render() {
     const { fixed, top, width, height } = this
     const size = { width: `${width}px`, height: `${height}px` }
+    const { innerStyle } = this
+    // Sticky content needs a distance at which to stick. Other content, once released, would be moved by it.
+    const released =
+      innerStyle.position === 'sticky' ? { top: `${top}px`, ...innerStyle } : innerStyle
     const style: CSSProperties = fixed
-      ? { zIndex, ...this.innerStyle, position: 'fixed', top: `${top}px`, width: size.width }
-      : this.innerStyle
+      ? { zIndex, ...innerStyle, position: 'fixed', top: `${top}px`, width: size.width }
+      : released
     return (
       <div class="affix-wrapper">
         {fixed && <div class="affix-placeholder" style={size} />}
