@@ -1060,6 +1060,7 @@ itInTestFonts.each([
   ['ＭＳ Ｐゴシック', 72],
   ['Arial', 72],
   ['Times New Roman', 63],
+  ['Aptos Narrow', 63],
 ])('has columns as wide as digits in %s are on the screen', (font, width) => {
   const parts = {
     'xl/styles.xml': `<s:styleSheet><s:fonts><s:font><s:sz val="11"/><s:name val="${font}"/></s:font></s:fonts></s:styleSheet>`,

@@ -86,6 +86,9 @@ function hasDigitsOfDots(name: string): boolean {
 
 function measureDigitIn({ n = usualFont }: FontJson, size: number): number {
   if (hasDigitsOfDots(n)) return Math.max(1, Math.round(Math.round(size) / 2))
+  // Another font may stand in for the author's, with digits that aren't quite as wide.
+  const known = findFont(n)?.digits?.[0]
+  if (known) return Math.max(1, Math.round((size * known) / 1000))
   const context = measuringContext()
   if (!context) return usualDigit
   context.font = `${namedCssFont(size, drawnFont(n))}, sans-serif`
