@@ -88,6 +88,7 @@ describe('a text file without a named character set', () => {
     ['Nº 3ª', '4eba2033aa'],
     ['Prix à payer', '5072697820e0207061796572'],
     ['Ärger mit Öl', 'c472676572206d697420d66c'],
+    ['about\xa0the story of\xa0them', '61626f7574a07468652073746f7279206f66a07468656d'],
     ['Quantità, Ø 20', '5175616e746974e02c20d8203230'],
   ])('is taken for a western one where it says little: %s', (text, hex) => {
     expect(detectCharset(bytes(hex))).toBe('windows-1252')

@@ -46,7 +46,7 @@ const Kind = {
 } as const
 
 /** Beside words or alone, in texts of any language. */
-const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³¼½¾‰§№ªº¿¡µ±×÷\u00a0]/
+const usualMarks = /[’‘“”„´«»–—…•·°€£¥¢©®™¹²³¼½¾‰§№ªº¿¡µ±×÷]/
 
 /** Those among them that no word begins with */
 const loneMarks = /[©®±¼½¾]/
@@ -91,6 +91,8 @@ export function weighLetters(
 }
 
 function kindOf(sign: string): number {
+  // Parts words as a space does.
+  if (sign === '\u00a0') return Kind.other
   if (loneMarks.test(sign)) return Kind.loneMark
   // Some of these are letters, too.
   if (usualMarks.test(sign)) return Kind.mark
@@ -138,6 +140,8 @@ function weighByte(word: Uint8Array, at: number, { kinds, weights, isLatin }: Re
       (isLetter(before) && after !== Kind.other) || (kind === Kind.loneMark && isLetter(after))
     return isInWord ? likelihood.markInWord : likelihood.mark
   }
+  // a no-break space
+  if (kind === Kind.other) return likelihood.mark
   return kind === Kind.none ? likelihood.none : likelihood.symbol
 }
 
