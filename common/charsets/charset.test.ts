@@ -86,6 +86,7 @@ describe('a text file without a named character set', () => {
     ['20°C', '3230b043'],
     ['10 µF ±5 %', '313020b54620b1352025'],
     ['Nº 3ª', '4eba2033aa'],
+    ['Nº;Cãibras;Manhãzinha', '4eba3b43e369627261733b4d616e68e37a696e6861'],
     ['Prix à payer', '5072697820e0207061796572'],
     ['Ärger mit Öl', 'c472676572206d697420d66c'],
     ['about\xa0the story of\xa0them', '61626f7574a07468652073746f7279206f66a07468656d'],
@@ -107,6 +108,7 @@ describe('a text file without a named character set', () => {
     ['КОД;НАИМЕНОВАНИЕ;ХЛЕБ РЖАНОЙ', 'ebefe43beee1e9ede5eeeff7e1eee9e53be8ece5e220f2f6e1eeefea'],
     ['ŽENA;ÚPLNĚ;SKUTEČNĚ;MYŠLENÍ', 'ae454e413bda504c4ecc3b534b555445c84ecc3b4d59a94c454ecd'],
     ['moč;določili;sočutja – učenja', '6d6fe83b646f6c6fe8696c693b736fe875746a6120962075e8656e6a61'],
+    ['Produs;tăiat', '50726f6475733b74e3696174'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
   ])('is read by its letters where there are few: %s', (text, hex) => {
     expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)

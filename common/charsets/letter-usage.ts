@@ -52,8 +52,9 @@ export const oddSpellings = oneOf([
   /^[ъьы]|ъ$|[аеиоуыэюя][ъьы]|[йхжчшщ]ы/,
   // "й" stands behind a vowel, but in "серйозний" and the like, and "я" before few others.
   /[б-джзк-нп-тф-щ]й(?!о)|я[ао]/,
-  // In French and Italian no vowel follows "è", in Portuguese few letters follow "ã".
-  /è[aeiou]|ã[a-df-np-rt-z]/,
+  // In French and Italian no vowel follows "è". In Portuguese few letters follow "ã", and some only in words like "cãibra" and
+  // "manhãzinha": Romanian ones, which have "ă" in its place, are full of these.
+  /è[aeiou]|ã(?!i[bm]|mente|zinh|zeir)[a-df-np-rt-z]/,
   // Greek words end in few letters. Shorter ones may be abbreviations.
   /[α-ώ]{4}[β-δζθκ-μπτφχ]$/,
 ])
