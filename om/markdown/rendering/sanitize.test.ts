@@ -246,6 +246,17 @@ describe("a file's own markup", () => {
     )
   })
 
+  it('has code from the left amid Arabic and Hebrew, but not words of theirs that are marked as code', () => {
+    const sentence = (code: string) => `<p dir="auto">נתיב ${code} כאן</p>`
+    for (const code of ['/babies/{id}', '-5', '"שלום".length']) {
+      expect(sanitized(sentence(`<code>${code}</code>`))).toBe(
+        sentence(`<code dir="ltr">${code}</code>`),
+      )
+    }
+    const words = sentence('<code>5 ימים</code>')
+    expect(sanitized(words)).toBe(words)
+  })
+
   it("can't name an element like a global of the page", () => {
     expect(sanitized('<b id="OM">x</b>')).toBe('<b id="user-content-OM">x</b>')
   })

@@ -1,6 +1,7 @@
 import createDOMPurify from 'dompurify'
 import { newTab } from '#common/markup/new-tab.ts'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
+import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { DirectionSigns } from './direction-signs.ts'
 import { dropEffects } from './effects.ts'
 import { wrapEndlessLines } from './endless-lines.ts'
@@ -22,14 +23,18 @@ class PieceOfText {
   readonly heavyElements = new HeavyElements()
   readonly directionSigns = new DirectionSigns()
 
-  constructor(readonly pictures?: TextPictures) {}
+  constructor(
+    /** Whether there are Arabic or Hebrew letters. */
+    readonly hasRight: boolean,
+    readonly pictures?: TextPictures,
+  ) {}
 }
 
 /**
  * The piece that is being sanitized: there is only one at a time, as that is done in one go. It stands here because the
  * purifier hands its hooks nothing but the node.
  */
-let piece = new PieceOfText()
+let piece = new PieceOfText(false)
 
 // An instance of its own, so that its hooks act on Markdown only.
 const purifier = createDOMPurify(window)
@@ -58,6 +63,13 @@ const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'bl
 purifier.addHook('afterSanitizeAttributes', element => {
   if (blocks.has(element.localName) && !element.closest('[dir]'))
     element.setAttribute('dir', 'auto')
+})
+
+// Amid Arabic or Hebrew, the signs at the ends of code would change places. Words in these scripts alone keep their direction.
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (!piece.hasRight || element.localName !== 'code' || element.hasAttribute('dir')) return
+  const text = element.textContent
+  if (/[a-z]/i.test(text) || !rightToLeftLetter.test(text)) element.setAttribute('dir', 'ltr')
 })
 
 // The renderer does this for links written in Markdown, but a file may write its own `<a>`.
@@ -94,7 +106,7 @@ function dropComments({ childNodes }: Node): void {
  * within the markup itself are left out.
  */
 export function sanitizeMarkdown(html: string, pictures?: TextPictures): DocumentFragment {
-  piece = new PieceOfText(pictures)
+  piece = new PieceOfText(rightToLeftLetter.test(html), pictures)
   const safe = purifier.sanitize(html, {
     USE_PROFILES: { html: true },
     ADD_ATTR: ['target', offsetAttribute],
