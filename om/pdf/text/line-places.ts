@@ -23,6 +23,12 @@ export function riseOf({ transform }: TextItem, { transform: line }: TextItem): 
   return ((transform[5] - y) * a - (transform[4] - x) * b) / Math.hypot(a, b)
 }
 
+/** Whether one is above the other, so that they can't stand in one line. */
+export function areInColumn(one: TextItem, other: TextItem): boolean {
+  const [start, next] = [placeOf(one, one), placeOf(other, one)]
+  return Math.min(start + one.width, next + other.width) - Math.max(start, next) > leastLength
+}
+
 /** What is left of a piece behind its first `width` page units. */
 export function restOf(piece: TextItem, str: string, width: number): TextItem {
   const [a, b, c, d, x, y] = piece.transform

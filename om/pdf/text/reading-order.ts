@@ -2,7 +2,7 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { leastLength, placeOf, riseOf, type TextPart } from './line-places.ts'
+import { areInColumn, leastLength, riseOf, type TextPart } from './line-places.ts'
 import { readLine } from './read-line.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 
@@ -105,12 +105,6 @@ export class ReadingOrder {
     this.#line[this.#line.length - 1] = { ...mark, str: '' }
     return { ...mark, hasEOL: false }
   }
-}
-
-/** Whether one is above the other, so that they can't stand in one line. */
-function areInColumn(one: TextItem, other: TextItem): boolean {
-  const [start, next] = [placeOf(one, one), placeOf(other, one)]
-  return Math.min(start + one.width, next + other.width) - Math.max(start, next) > leastLength
 }
 
 /** Between two cells of a line there is a space. */

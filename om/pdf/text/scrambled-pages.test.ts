@@ -34,6 +34,22 @@ it('leaves columns as they are drawn, from the left or from the right', () => {
   }
 })
 
+it('leaves a table with merged cells as it is drawn', () => {
+  const drawn = [0, 1, 2, 3].flatMap((group): Piece[] => {
+    const row = (at: number) => 700 - 80 * group - 20 * at
+    const cells = (at: number): Piece[] => [
+      [150, row(at), 'Item'],
+      [250, row(at), `${at}`],
+    ]
+    const [region, contact]: Piece[] = [
+      [50, row(1.5), 'North'],
+      [350, row(1.5), 'Alice'],
+    ]
+    return [region!, ...cells(0), contact!, ...cells(1), ...cells(2), ...cells(3)]
+  })
+  expect(read(drawn)).toEqual(drawn.map(([, , word]) => `${word}|`))
+})
+
 it('leaves the text beside a chart as it is drawn, whichever way the names of its parts go', () => {
   const axes = [300, 400].flatMap(x =>
     ['0', '50', '100', '150'].map((tick, at): Piece => [x - 5 * tick.length, 600 + 30 * at, tick]),

@@ -1,18 +1,14 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { spaceBetween, type TextPart } from './line-places.ts'
+import { areInColumn, spaceBetween, type TextPart } from './line-places.ts'
 
 /** pieces; a page with more would keep its reader waiting */
 export const mostSorted = 3000
 /** of the higher of two pieces, by which one may stand above the other in a line */
 const mostRise = 0.5
-/** of all steps from line to line; a page drawn in any order has a quarter */
-const leastScrambled = 0.1
 /** steps back up the page: headers, footers and notes may be drawn after the text */
 const mostUsual = 2
-/** of all steps from line to line; a page drawn in any order has next to none */
-const mostToNeighbours = 0.25
-/** of the higher of two pieces, to a line above or below it */
-const mostToNext = 3
+/** of the steps within columns; on a page drawn in any order, two of three go the other way than the one before */
+const mostTurns = 0.5
 
 /**
  * Some programs draw the pieces of a page in any order, such as invoices. Gives those of such a page line by line, and any
@@ -31,31 +27,39 @@ const baselineOf = ({ transform }: TextItem): number => transform[5]
 export const areInLine = (one: TextItem, other: TextItem): boolean =>
   Math.abs(baselineOf(one) - baselineOf(other)) <= mostRise * Math.max(one.height, other.height)
 
-/** Whether they stand one below the other, as lines of a paragraph and the numbers along an axis do. */
-function areNeighbours(one: TextItem, other: TextItem): boolean {
-  const rise = Math.abs(baselineOf(one) - baselineOf(other))
-  if (rise > mostToNext * Math.max(one.height, other.height)) return false
-  return leftOf(one) < leftOf(other) + other.width && leftOf(other) < leftOf(one) + one.width
-}
-
 /**
- * From column to column and from cell to cell, all steps up the page go to the same side. The names in charts and drawings
- * go to both, but each of their lists is drawn in order, as is the text beside them.
+ * From column to column and from cell to cell, all steps up the page go to the same side. Around merged cells and between
+ * the parts of charts they go to both, but what stands one below the other is drawn in order there.
  */
 function isScrambled(pieces: readonly TextItem[]): boolean {
-  let [steps, toNeighbours, toLeft, toRight] = [0, 0, 0, 0]
+  let [toLeft, toRight] = [0, 0]
   for (let at = 1; at < pieces.length; at++) {
     const [last, next] = [pieces[at - 1]!, pieces[at]!]
-    if (areInLine(last, next)) continue
-    steps += 1
-    if (areNeighbours(last, next)) toNeighbours += 1
-    if (baselineOf(next) < baselineOf(last)) continue
+    if (areInLine(last, next) || baselineOf(next) < baselineOf(last)) continue
     if (leftOf(next) < leftOf(last)) toLeft += 1
     else toRight += 1
   }
-  if (toNeighbours > mostToNeighbours * steps) return false
-  return Math.min(toLeft, toRight) > Math.max(mostUsual, leastScrambled * steps)
+  return Math.min(toLeft, toRight) > mostUsual && areColumnsMixed(pieces)
 }
+
+/** Whether columns are drawn neither from the top down, as texts are, nor from the bottom up, as the numbers of an axis. */
+function areColumnsMixed(pieces: readonly TextItem[]): boolean {
+  /** of each piece, whether it stands above the one that was drawn last in its column */
+  const isUp: (boolean | undefined)[] = []
+  let [steps, turns] = [0, 0]
+  for (const [at, piece] of pieces.entries()) {
+    let last = at - 1
+    while (last >= 0 && !isAboveOrBelow(pieces[last]!, piece)) last -= 1
+    isUp.push(last < 0 ? undefined : baselineOf(piece) > baselineOf(pieces[last]!))
+    if (isUp[last] === undefined) continue
+    steps += 1
+    if (isUp[last] !== isUp[at]) turns += 1
+  }
+  return turns > mostTurns * steps
+}
+
+const isAboveOrBelow = (one: TextItem, other: TextItem): boolean =>
+  areInColumn(one, other) && !areInLine(one, other)
 
 function linesOf(pieces: readonly TextItem[]): readonly TextItem[][] {
   const lines: TextItem[][] = []
