@@ -242,8 +242,17 @@ describe("a file's own markup", () => {
 
   it('is set from the right in Arabic and Hebrew, unless it says otherwise', () => {
     expect(sanitized('<ul><li><p>שלום</p></li></ul><p dir="ltr">x</p>')).toBe(
-      '<ul dir="auto"><li><p>שלום</p></li></ul><p dir="ltr">x</p>',
+      '<ul dir="rtl"><li><p>שלום</p></li></ul><p dir="ltr">x</p>',
     )
+  })
+
+  it.each([
+    ['rtl', '<li>React – ספרייה לממשקים</li><li><code>let a = b</code> משתנה</li>'],
+    ['auto', '<li>שלום: a word for hello</li>'],
+    ['auto', '<li>Hello: שלום</li><li>Good day: יום טוב</li>'],
+  ])('has lists by most of their words or the first one: %s', (direction, items) => {
+    const [list] = sanitizeMarkdown(`<ul>${items}</ul>`).children
+    expect(list!.getAttribute('dir')).toBe(direction)
   })
 
   it('has code from the left amid Arabic and Hebrew, but not words of theirs that are marked as code', () => {

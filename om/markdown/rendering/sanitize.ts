@@ -59,10 +59,11 @@ purifier.addHook('uponSanitizeElement', node => {
 
 const blocks = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'blockquote', 'table'])
 
-// An outermost block is set from the right when its first letter is Arabic or Hebrew.
+// An outermost block is set from the right when its first letter is Arabic or Hebrew, and a list also when most words are.
 purifier.addHook('afterSanitizeAttributes', element => {
-  if (blocks.has(element.localName) && !element.closest('[dir]'))
-    element.setAttribute('dir', 'auto')
+  if (!blocks.has(element.localName) || element.closest('[dir]')) return
+  const isFromRight = piece.hasRight && element.matches('ul, ol') && isMostlyFromRight(element)
+  element.setAttribute('dir', isFromRight ? 'rtl' : 'auto')
 })
 
 // Amid Arabic or Hebrew, the signs at the ends of code would change places. Words in these scripts alone keep their direction.
@@ -93,6 +94,21 @@ const overlayAttributes = [
   'commandfor',
   'interestfor',
 ]
+
+/** By its words outside code. Items often begin with a name in Latin letters. */
+function isMostlyFromRight(list: Element): boolean {
+  let [words, fromRight] = [0, 0]
+  const texts = document.createNodeIterator(list, NodeFilter.SHOW_TEXT)
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (text.parentElement?.closest('code, pre')) continue
+    for (const [word] of text.textContent!.matchAll(/\S+/g)) {
+      if (!/\p{L}/u.test(word)) continue
+      words += 1
+      if (rightToLeftLetter.test(word)) fromRight += 1
+    }
+  }
+  return fromRight * 2 > words
+}
 
 /** Sanitizing takes a text with a `<` and a comment for hidden markup, and would drop both. */
 function dropComments({ childNodes }: Node): void {
