@@ -28,9 +28,16 @@ const formulaBefore = (ends: string) =>
   String.raw`(?:\\[^()[\]]|(?!${ends})[^$${'`'}\\]){1,${longestFormula}}`
 const inner = formulaBefore(end)
 
-/** The next item of a list begins here: a formula in a line ends before it. */
-const item = String.raw`\n[ \t>]*(?:[-*+]|\d+[.)])[ \t]`
-const innerOfLine = formulaBefore(`${item}|${end}`)
+/** Where the next item of a list begins, by the mark before it */
+const itemWith = (mark: string) => String.raw`\n[ \t>]*(?:${mark})[ \t]`
+const number = String.raw`\d+[.)]`
+const item = itemWith(`[-*+]|${number}`)
+
+/** What no price has, in the lines before the next item: there the "+" of a further line is part of the formula. */
+const mathBeforeItem = String.raw`(?=(?:(?!${item})[^$]){0,${longestFormula}}?(?:[\\^_]|[^\s\d$] ?[=+]))`
+
+/** A formula in a line ends before the next item. */
+const innerOfLine = `(?:${formulaBefore(`${item}|${end}`)}|${mathBeforeItem}${formulaBefore(`${itemWith(number)}|${end}`)})`
 
 /** An amount with words behind it, which may have marks around them: "$5, **not** 4 US$" */
 const price = String.raw`\d[\d\s.,;:/()*_~–-]*[a-z\u00df-\uffef]{2}|\d[\d.,]*\*+[\s,.;:)]`

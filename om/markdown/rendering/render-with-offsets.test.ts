@@ -161,6 +161,7 @@ describe('rendered Markdown', () => {
     '$$a*b*c$$',
     'A box of 2*3*4 cm, not 5*6*7',
     String.raw`$2 \cdot a*b*c$ and $5 = x*y*z$`,
+    '$f(x) = a_1 * b_1 * c_1\n+ a_2 * b_2\n- c_2$',
     '$$\n\\begin{aligned}\na &= b \\\\\n- c\n+ [d](e)\n\\end{aligned}\n$$',
   ])('leaves formulas as they are written: %s', text => {
     const place = document.createElement('div')
@@ -185,6 +186,7 @@ describe('rendered Markdown', () => {
     ['`$a` **and** `$b$`', 'and'],
     ['The base plan costs $5, **not** 5 US$.', 'not'],
     ['- $5 off\n- **Free** delivery\n- Up to 10$', 'Free'],
+    ['- $1 = 3 €\n- **Free**\n- Up to 10$', 'Free'],
     ['|a|b|\n|-|-|\n|$5|**c**, US$|\n|$HOME|**d**|\n|^end$|**e**|', 'cde'],
     ['a | b\n-|-\n$x_1 | **c**, x_2$', 'c'],
   ])('takes no prices, names or brackets for formulas: %s', (text, bold) => {
