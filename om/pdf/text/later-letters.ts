@@ -1,6 +1,6 @@
 import { minBy, orderBy } from 'es-toolkit'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
-import { leastGap, leastLength, placeOf, restOf } from './line-places.ts'
+import { leastGap, leastLength, mostJoined, placeOf, restOf, widestSpace } from './line-places.ts'
 
 /** A piece with letters, behind the marks that are drawn before it. */
 interface Unit {
@@ -25,8 +25,6 @@ export interface PlacedText {
 
 /** of a line's height, by which signs may lie over each other */
 const mostOverlap = 0.25
-/** of a line's height; cells are further apart */
-const widestSpace = 2
 const letterOrDigit = /[\p{L}\p{N}]/u
 const partOfMark = /[\p{L}\p{N}\p{S}\p{Pd}•]/u
 
@@ -100,7 +98,8 @@ const gapBetween = (before: Unit, unit: Unit): number =>
 const hasWords = (run: Run): boolean =>
   run.some(({ pieces }) => pieces.some(({ str }) => letterOrDigit.test(str)))
 
-const isBeside = (one: Run, other: Run): boolean => one.at(-1)!.end <= other[0]!.start
+const isBeside = (one: Run, other: Run): boolean =>
+  gapBetween(one.at(-1)!, other[0]!) >= -mostJoined
 
 /**
  * Whether the item of a list is drawn first, and then the mark right before it: "One", "1.". Documents from the right look

@@ -10,6 +10,10 @@ export type TextPart = TextItem | TextMarkedContent
 export const leastLength = 0.1
 /** of a line's height, between two words */
 export const leastGap = 0.15
+/** of a line's height; cells are further apart */
+export const widestSpace = 2
+/** of a line's height: what is drawn piece by piece overlaps by up to so much */
+export const mostJoined = 0.05
 
 /** Page units along the line, which may be turned. */
 export function placeOf({ transform }: TextItem, { transform: line }: TextItem): number {

@@ -1,12 +1,12 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
-import { leastGap, leastLength, placeOf } from './line-places.ts'
+import { leastGap, leastLength, mostJoined, placeOf } from './line-places.ts'
 import { withBracketsAsMeant } from './meant-brackets.ts'
 import { inWordOrder } from './word-order.ts'
 
 /**
- * Puts the pieces of a line with Hebrew or Arabic in the order in which they are read. Which way the line goes is worked
- * out where `isFromRight` doesn't tell.
+ * Puts the pieces of a text in a line in the order in which they are read, where it has Hebrew or Arabic or steps back to the
+ * left. Which way it goes is worked out where `isFromRight` doesn't tell.
  */
 export function readLine(pieces: readonly TextItem[], isFromRight?: boolean): readonly TextItem[] {
   const read: TextItem[] = []
@@ -77,9 +77,6 @@ function marksLast(between: readonly TextItem[], isApart: boolean): readonly Tex
     }),
   ]
 }
-
-/** of a line's height: joined letters that are drawn one by one overlap by up to so much */
-const mostJoined = 0.05
 
 interface Stretch {
   readonly stretch: TextItem[]

@@ -151,12 +151,33 @@ it.each<[string, readonly Piece[], string]>([
     'ISO.|',
   ],
   [
-    'no other text',
+    'words from the left that are drawn from the right, with the signs around them',
     [
-      [200, 'b'],
+      [200, 'One'],
+      [190, ','],
+      [130, 'Two'],
+      [110.1, '.)'],
+    ],
+    'One, Two).|',
+  ],
+  [
+    'cells without Hebrew or Arabic as they are',
+    [
+      [300, 'b'],
+      [200, '->'],
       [100, '(a'],
     ],
-    'b(a|',
+    'b -> (a|',
+  ],
+  [
+    'brackets around words whose pieces overlap a little',
+    [
+      [300, 'סטטוס'],
+      [290, '('],
+      [210.1, 'Dropdown'],
+      [200.2, ')'],
+    ],
+    'סטטוס(Dropdown)|',
   ],
 ])('reads %s', (_name, pieces, text) => {
   expect(read(...pieces)).toBe(text)

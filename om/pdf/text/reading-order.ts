@@ -2,7 +2,14 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
 import { joinAccents } from './drawn-accents.ts'
 import { placeLaterLetters } from './later-letters.ts'
-import { areInColumn, leastLength, riseOf, type TextPart } from './line-places.ts'
+import {
+  areInColumn,
+  leastLength,
+  placeOf,
+  riseOf,
+  type TextPart,
+  widestSpace,
+} from './line-places.ts'
 import { readLine } from './read-line.ts'
 import { RepeatedTexts, withoutRepeatedStart } from './repeated-texts.ts'
 
@@ -34,12 +41,16 @@ export class ReadingOrder {
     const pieces = line.filter(part => 'str' in part && part.str !== '') as TextItem[]
     const hasRight = pieces.some(({ str }) => rightToLeftLetter.test(str))
     const placed = placeLaterLetters(pieces, hasRight)
-    if (!placed && !hasRight) return line
-    const texts = placed ?? [{ pieces, isFromRight: undefined }]
-    const read = texts.map(text =>
-      hasRight ? readLine(text.pieces, text.isFromRight) : text.pieces,
-    )
-    return inPlaceOf(line, read.reduce(joinCells))
+    if (hasRight) {
+      const texts = placed ?? [{ pieces, isFromRight: undefined }]
+      const read = texts.map(text => readLine(text.pieces, text.isFromRight))
+      return inPlaceOf(line, read.reduce(joinCells))
+    }
+    // Without Hebrew and Arabic, it is one text.
+    if (placed) return inPlaceOf(line, placed[0]!.pieces)
+    if (!stepsBack(pieces)) return line
+    const cells = cellsFromRight(pieces).map(cell => (stepsBack(cell) ? readLine(cell) : cell))
+    return inPlaceOf(line, cells.reduce(joinCells))
   }
 
   /** Gives the lines that are complete by now. */
@@ -105,6 +116,27 @@ export class ReadingOrder {
     this.#line[this.#line.length - 1] = { ...mark, str: '' }
     return { ...mark, hasEOL: false }
   }
+}
+
+/** How far the line goes back to the left, from the start of one piece to the end of the next */
+const gapBack = (last: TextItem, piece: TextItem): number =>
+  placeOf(last, piece) - placeOf(piece, piece) - piece.width
+
+/** Documents from the right do so from word to word, also in lines where all words are from the left. */
+const stepsBack = (line: readonly TextItem[]): boolean =>
+  line.some((piece, at) => at > 0 && gapBack(line[at - 1]!, piece) > leastLength - piece.width)
+
+/** Parts a line where it steps back further than to the next word. */
+function cellsFromRight(line: readonly TextItem[]): readonly TextItem[][] {
+  const cells: TextItem[][] = []
+  for (const [at, piece] of line.entries()) {
+    const last = line[at - 1]
+    // The library's own spaces have no height.
+    const height = Math.max(last?.height ?? 0, piece.height)
+    if (last && gapBack(last, piece) <= widestSpace * height) cells.at(-1)!.push(piece)
+    else cells.push([piece])
+  }
+  return cells
 }
 
 /** Between two cells of a line there is a space. */
