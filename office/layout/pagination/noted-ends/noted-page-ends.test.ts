@@ -4,6 +4,7 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { documentJson, loadDocument } from '#office/schema/testing/document-of.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView } from '#office/view/testing/test-view.ts'
+import { readDocument } from '../../viewer/document-entry.ts'
 import { pagePlugins, paginatorOf, paragraph, table, textsOf } from '../testing/paginated-view.ts'
 
 /** 100 px high. Nine fit on a page, and the tenth but for the space below it. */
@@ -13,6 +14,11 @@ const blocks = (text: string) => [...text].map(letter => block(letter))
 
 const rows = (text: string, count: number) => Array(count).fill(paragraph(text))
 const emptyLines = Array(3).fill(paragraph('', { paddingBottom: 30 }))
+
+const link = (text: string): NodeJson => ({
+  ...paragraph(text),
+  content: [{ type: 'text', text, marks: [{ _: 'link', href: 'https://example.org/' }] }],
+})
 
 const lines = (count: number) => Array.from({ length: count }, (_, index) => `${index};`)
 
@@ -43,12 +49,14 @@ function inCell(text: NodeJson, height = 1): NodeJson {
   return { ...empty, content: [{ ...row, content: [{ ...cell, content: [text] }] }] }
 }
 
-function asFromWord(body: readonly NodeJson[]): RootNode {
+function jsonFromWord(body: readonly NodeJson[]): NodeJson {
   const { content, ...rest } = documentJson(body)
   const attrs = { spaceEndsWithPage: true, linesTogether: 2 }
   const parts = content!.map(part => (part.type === 'edit_area' ? { ...part, attrs } : part))
-  return loadDocument({ ...rest, content: parts })
+  return { ...rest, content: parts }
 }
+
+const asFromWord = (body: readonly NodeJson[]): RootNode => loadDocument(jsonFromWord(body))
 
 function fillAgain(view: EditorView, page: number): void {
   const context = paginatorOf(view).createPaginateContext(view.doc)
@@ -129,13 +137,39 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['a'.repeat(46), `B${'c'.repeat(45)}`],
   ],
   [
+    'at a break, though the text above it is a little too high',
+    [...blocks('abcdefghijk'), { type: 'page_break' }, block('L', 0)],
+    ['abcdefghijk', 'L'],
+  ],
+  [
+    'above a break where links may have begun a page',
+    [...blocks('abcdefghij'), link('k'), link('l'), { type: 'page_break' }, block('M', 0)],
+    ['abcdefghij', 'kl', 'M'],
+  ],
+  [
+    'nowhere near a break that no noted page follows',
+    [...blocks('abcdefghijk'), { type: 'page_break' }, block('l')],
+    ['abcdefghij', 'k', 'l'],
+  ],
+  [
+    'at the end of the text, though that is a little too high',
+    [...blocks('abcdefgh'), block('I', 0), ...blocks('jklmnopqrs')],
+    ['abcdefgh', 'Ijklmnopqrs'],
+  ],
+  [
     'not below a heading and an empty line, where the text that follows them began no page',
     [
       ...blocks('abcdefgh'),
       paragraph('H', { paddingBottom: 80, keepWithNext: true }),
-      ...[paragraph(''), block('i'), { type: 'page_break' }, block('J', 0)],
+      ...[
+        paragraph(''),
+        block('i'),
+        { type: 'page_break' },
+        ...blocks('jklmnopqrs'),
+        block('T', 0),
+      ],
     ],
-    ['abcdefgh', 'Hi', 'J'],
+    ['abcdefgh', 'Hi', 'jklmnopqrs', 'T'],
   ],
   [
     'nowhere near an old note',
@@ -163,6 +197,21 @@ it('ends it at the same line when it is filled again, though the last line of th
   expect(textsOf(view)).toEqual(pages)
 })
 
+it('has the end of the text on its page only while nothing follows', () => {
+  const text = [...blocks('abcdefgh'), block('I', 0), ...blocks('jklmnopqrstuvwxyz')]
+  const json = jsonFromWord(text.slice(0, 19))
+  const doc = loadDocument(json)
+  const view = openView({ doc, plugins: pagePlugins })
+  view.flush()
+  expect(textsOf(view)).toEqual(['abcdefgh', 'Ijklmnopqrs'])
+  const steps = readDocument(jsonFromWord(text), { json, node: doc })
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  view.setState(step.value)
+  view.flush()
+  expect(textsOf(view)).toEqual(['abcdefgh', 'Ijklmnopqr', 'stuvwxyz'])
+})
+
 it('finds the same ends when the text is drawn in many slices', () => {
   const rows = Array.from({ length: 90 }, (_, index) => [`${index};`, ''])
   let json = JSON.stringify(table(rows, 30))
@@ -176,7 +225,8 @@ it('finds the same ends when the text is drawn in many slices', () => {
     ...[paragraph('k'), JSON.parse(json), ...blocks('lmnop'), block(''), ...blocks('qrstuvw')],
     ...[block('X', 0), ...blocks('yz'), { type: 'page_break' }],
     ...[block('A', 0), ...blocks('bcdefghijk'), { type: 'page_break' }, block('L', 0)],
-    ...[...blocks('mnopqrs'), block(''), notedRows('h')],
+    ...[...blocks('mnopqrs'), block(''), notedRows('h'), { type: 'page_break' }],
+    ...[block('B', 0), ...blocks('cdefghijkl')],
   ]
   const whole = openView({ doc: asFromWord(body), plugins: pagePlugins })
   whole.flush()

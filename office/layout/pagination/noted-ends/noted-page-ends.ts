@@ -8,7 +8,8 @@ import type { FootnoteMeasures } from '../footnotes/footnote-measures.ts'
 import { unseenBelow } from '../unseen-lines.ts'
 import type { IsKnown } from '../unsettled-pages.ts'
 import { findMostCloser } from './closer-blocks.ts'
-import { type EndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
+import { findEndAtBreak } from './find-end-at-break.ts'
+import { type BlockEndRange, type EndRange, findNotedEnd, type NotedEnd } from './find-noted-end.ts'
 import { type LineChanges, NotedLineEnds } from './noted-line-ends.ts'
 import { hasNotes } from './noted-page-starts.ts'
 
@@ -128,7 +129,8 @@ export class NotedPageEnds {
       const further = { ...range, from: start }
       const noted = findNotedEnd(blocksAhead(room.ahead()), further, this.#provideContent)
       // Where footnotes take nothing, every end in the range is right.
-      if (!noted || range.earliest === ends.from) return noted
+      if (range.earliest === ends.from) return noted ?? findBreak(room, range, noted)
+      if (!noted) return noted
       const { whole, least } = room.footnotes.measureNotesOfText(room.ahead(), noted.top)
       if (noted.top + least > range.to) return undefined
       if (noted.top + whole >= ends.from) return noted
@@ -172,6 +174,17 @@ function endsOfText({ space, last, ahead, footnotes }: RoomLeft, { from, to }: E
     to,
     spaceAbove: last ? unseenBelow(last) : 0,
   }
+}
+
+/** The break or the end of the text, if the page is to end there. Otherwise `noted`, which `findNotedEnd` gave, or null, too. */
+function findBreak(
+  { space, last, isInStep, ahead }: RoomLeft,
+  { to, spaceAbove }: BlockEndRange,
+  noted: null | undefined,
+): NotedEnd | null | undefined {
+  const top = findEndAtBreak(blocksAhead(ahead()), { full: space, to, spaceAbove, last, isInStep })
+  if (typeof top !== 'number') return top === null ? null : noted
+  return { top, space: top, cutsBlock: top === 0 }
 }
 
 /** Puts blocks together again that were cut, as notes may be in any part of them. */

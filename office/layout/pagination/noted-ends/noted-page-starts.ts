@@ -17,6 +17,13 @@ export function hasNotes(node: Node): boolean {
   return has
 }
 
+/** Whether a page was noted to begin with the first letter of the block. */
+export function isNotedAtTop(block: Node): boolean {
+  if (block.is('Paragraph'))
+    return (block.attrs.pageStarts as readonly number[] | undefined)?.[0] === 0
+  return block.firstChild ? isNotedAtTop(block.firstChild) : false
+}
+
 /** Whether no page began with the block when its author last saw it: it has no note of that, while other blocks have notes. */
 export function beganNoPage(block: Element): boolean {
   const node = peekRecord(block)?.node
@@ -25,6 +32,10 @@ export function beganNoPage(block: Element): boolean {
   const starts = node.attrs.pageStarts as readonly number[] | undefined
   return starts?.[0] !== 0 && hasLetterFirst(node) && hasNotes(parent)
 }
+
+/** Whether a page that begins with the block has no note in any case. */
+export const beginsUnnoted = (block: Node): boolean =>
+  block.is('Paragraph') && !hasLetterFirst(block)
 
 /** Page starts are only noted in plain text: blocks that begin with a picture or a link have none in any case. */
 const hasLetterFirst = ({ firstChild }: Node): boolean =>
