@@ -172,6 +172,15 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefgh', 'Hi', 'jklmnopqrs', 'T'],
   ],
   [
+    'below such a heading behind the last note, where later pages may have come since',
+    [
+      ...[...blocks('abcdefgh'), block('I', 0), ...blocks('jklmnop')],
+      paragraph('H', { paddingBottom: 80, keepWithNext: true }),
+      ...[paragraph(''), ...blocks('qrstuvw')],
+    ],
+    ['abcdefgh', 'IjklmnopH', 'qrstuvw'],
+  ],
+  [
     'nowhere near an old note',
     [...blocks('abc'), block('D', 0), ...blocks('efghijkl')],
     ['abcDefghij', 'kl'],

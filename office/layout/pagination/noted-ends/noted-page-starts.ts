@@ -1,5 +1,6 @@
 import type { Node } from '#office/model/nodes/node.ts'
 import { TextNode } from '#office/model/nodes/text-node.ts'
+import { readOffset } from '#office/view/core/pm-element/element-kinds.ts'
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 
@@ -24,13 +25,29 @@ export function isNotedAtTop(block: Node): boolean {
   return block.firstChild ? isNotedAtTop(block.firstChild) : false
 }
 
-/** Whether no page began with the block when its author last saw it: it has no note of that, while other blocks have notes. */
+/** by text or cell: the index of the last block in which a page was noted to begin */
+const lastNotedIndices = new WeakMap<Node, number>()
+
+function lastNotedIndex(parent: Node): number {
+  let index = lastNotedIndices.get(parent)
+  if (index === undefined) {
+    index = parent.getContent().findLastIndex(hasNotes)
+    lastNotedIndices.set(parent, index)
+  }
+  return index
+}
+
+/**
+ * Whether no page began with the block when its author last saw it: it has no note of that, while it or a later block has notes.
+ * Pages behind the last note may have come since.
+ */
 export function beganNoPage(block: Element): boolean {
   const node = peekRecord(block)?.node
   const parent = node?.getState<Node>('parent')
   if (!node?.is('Paragraph') || !parent || previousSegment(block)) return false
   const starts = node.attrs.pageStarts as readonly number[] | undefined
-  return starts?.[0] !== 0 && hasLetterFirst(node) && hasNotes(parent)
+  if (starts?.[0] === 0 || !hasLetterFirst(node)) return false
+  return parent.findIndex(readOffset(block) ?? 0).index <= lastNotedIndex(parent)
 }
 
 /** Whether a page that begins with the block has no note in any case. */
