@@ -1,6 +1,5 @@
 import type { DrawingJson, NodeJson } from '../../document-json.ts'
 import { type AnchoredDrawing, nodesOf } from '../../drawing/placed-drawing.ts'
-import { onPageFrom } from '../../parts-on-pages.ts'
 import { round } from '../../round.ts'
 import { type DocxSource, type Frame, isDecoration, type Story } from '../docx-source.ts'
 import type { PageSetup } from '../sections/page-setup.ts'
@@ -18,12 +17,14 @@ export const smallHeight = 32
 /** px from the left margin at which a header's box stands beside the logo, not above or below it */
 const besideLogo = 20
 
+/** A drawing at a place of its own */
+export interface DrawingOver extends Pick<DrawingAside, 'page'> {
+  readonly node: NodeJson
+}
+
 export interface DrawingsAside {
-  /**
-   * Those at places of their own, by the index of their part of the paragraph, which begins with them. Parts without any have
-   * no entry.
-   */
-  readonly over: readonly (readonly NodeJson[])[]
+  /** By the index of their part of the paragraph, which begins with them. Parts without any have no entry. */
+  readonly over: readonly (readonly DrawingOver[])[]
   readonly inLine: NodeJson[]
   readonly rows: DrawingInLine[][]
 }
@@ -54,11 +55,11 @@ export function placeAside(
     else own.push(drawing)
   }
   over.sort((a, b) => a.anchor.order - b.anchor.order)
-  const parts: NodeJson[][] = []
+  const parts: DrawingOver[][] = []
   for (const drawing of over) {
     parts[drawing.part] ??= []
-    const nodes = overText(drawing, around)
-    parts[drawing.part]!.push(...nodes.map(node => onPageFrom(node, drawing.pageStart)))
+    const { part, page } = drawing
+    parts[part]!.push(...overText(drawing, around).map(node => ({ node, page })))
   }
   return {
     over: parts,

@@ -58,6 +58,23 @@ it('has drawings count from where their paragraph goes on on their page', () => 
   expect(parts[1]!.attrs!.pageStarts).toEqual([0, 4, 9])
 })
 
+it('has a page begin with the same letter behind a number, whose tab stands before all of them', () => {
+  const numbering =
+    '<w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>'
+  const item = '<w:numPr><w:numId w:val="1"/></w:numPr><w:ind w:left="1440" w:hanging="1440"/>'
+  const text = '<w:r><w:t>One,</w:t><w:lastRenderedPageBreak/><w:t>two</w:t></w:r>'
+  const partsOf = (drawing: string) => {
+    const body = `<w:p><w:pPr>${item}</w:pPr>${text}${drawing}</w:p>`
+    const payload = convertBody(body, { numbering })
+    cutLongParagraphs(payload.content!.data)
+    return rootPart(payload, 'edit_area').content!
+  }
+  const [whole] = partsOf('')
+  expect([textOf([whole!]), whole!.attrs!.pageStarts]).toEqual(['→One,two|', [5]])
+  const parts = partsOf(box('', 20, { wrap: 'Square' }))
+  expect(parts.map(part => textOf([part]))).toEqual(['→One,|', '|two|'])
+})
+
 it('shows the text of a table in its place where a browser has too many cells in boxes to lay out', () => {
   const shown = (rows: number) => {
     const cells = `<w:tc>${p('cell')}</w:tc>`.repeat(10)

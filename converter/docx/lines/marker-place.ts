@@ -76,7 +76,7 @@ function placeText(
 function addTab(content: ParagraphContent, { marks: all }: Marker): void {
   const marks = all.filter(({ _ }) => _ === 'background_color')
   const tab: NodeJson = marks.length > 0 ? { type: 'tab', marks } : { type: 'tab' }
-  content.parts[textStart(content.parts)]?.unshift(tab)
+  content.addBefore(textStart(content.parts), [tab])
   content.hasTabs = true
 }
 

@@ -67,7 +67,7 @@ export class ParagraphBuilder {
     const { content, properties, heading, markFormat, frame } = paragraph
     const [line] = content.parts
     const aside = placeAside(content.aside, this.#source, this.#story, frame, line!)
-    line!.unshift(...aside.inLine)
+    content.addBefore(0, aside.inLine)
     settleText(paragraph, this.#source)
     const base = this.#source.paragraphs.baseFor(heading)
     const lineBox = lineBoxOf(paragraph, this.#source)

@@ -9,8 +9,8 @@ import type { RunFormat } from './run-format.ts'
 export interface DrawingAside extends AnchoredDrawing {
   /** index of the part that it belongs to */
   readonly part: number
-  /** how many letters and other signs of that part stood before the page on which its author saw it */
-  readonly pageStart: number
+  /** on how many pages after its first one that part had gone on, where its author saw the drawing */
+  readonly page: number
 }
 
 /** Where a paragraph's text begins, and the number with it: page breaks may stand above. */
@@ -111,8 +111,17 @@ export class ParagraphContent {
   }
 
   addAside(drawing: AnchoredDrawing): void {
-    const pageStart = this.pageStarts.at(-1)!.at(-1) ?? 0
-    this.aside.push({ ...drawing, part: this.parts.length - 1, pageStart })
+    const page = this.pageStarts.at(-1)!.length
+    this.aside.push({ ...drawing, part: this.parts.length - 1, page })
+  }
+
+  /** Puts nodes before all that a part holds. */
+  addBefore(part: number, added: readonly NodeJson[]): void {
+    this.parts[part]!.unshift(...added)
+    const moved = (at: number) => at + added.length
+    // A page that began with the part begins with what is added.
+    this.pageStarts[part] = this.pageStarts[part]!.map(at => (at > 0 ? moved(at) : 0))
+    this.footnotes[part] = this.footnotes[part]!.map(({ at, id }) => ({ at: moved(at), id }))
   }
 
   /** The text goes on below the paragraph's drawings, and those of others that stand there. */

@@ -1,6 +1,8 @@
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
 import { goingOn } from '../../going-on.ts'
+import { onPageFrom } from '../../parts-on-pages.ts'
+import type { DrawingOver } from '../drawings/drawing-places.ts'
 import type { GatheredParagraph } from './gathered-paragraph.ts'
 import { textStart } from './paragraph-content.ts'
 
@@ -20,7 +22,7 @@ export interface ParagraphParts {
 export function partParagraph(
   { content, isEndGone, markFormat }: GatheredParagraph,
   attrs: AttrsJson<'paragraph'>,
-  over: readonly (readonly NodeJson[])[],
+  over: readonly (readonly DrawingOver[])[],
 ): ParagraphParts {
   const { parts, last, endsColumns } = content
   const breaksPage = parts.length > 1
@@ -32,8 +34,11 @@ export function partParagraph(
   const start = textStart(shown)
   const nodes = shown.map((nodes, index) => {
     const own = index === start ? attrs : goingOn(attrs, `-${index}`)
-    const node = paragraphNode(nodes, over[index] ?? [], own, markFormat.marks)
     const pageStarts = content.pageStarts[index]!
+    const drawings = over[index]?.map(({ node, page }) =>
+      onPageFrom(node, page > 0 ? pageStarts[page - 1]! : 0),
+    )
+    const node = paragraphNode(nodes, drawings ?? [], own, markFormat.marks)
     if (pageStarts.length > 0) node.attrs!.pageStarts = pageStarts
     const footnotes = content.footnotes[index]!
     if (footnotes.length > 0) node.attrs!.footnotes = footnotes
