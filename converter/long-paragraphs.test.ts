@@ -53,6 +53,23 @@ it('has sections begin and end at the blocks where they did', () => {
   expect(pages!.attrs).toEqual({ sections: [{ block: 0 }, { block: 1 }, { block: 4 }] })
 })
 
+it('has footnotes follow the part of a cut paragraph that refers to them', () => {
+  const footnotes = [
+    { at: 10, id: 'a' },
+    { at: 20, id: 'b' },
+    { at: 29_000, id: 'c' },
+  ]
+  const note = (id: string) => paragraph(`note ${id}`, { footnote: id })
+  const text = paragraph('seven '.repeat(5000), { footnotes })
+  const blocks = cut(text, note('a'), note('a'), note('b'), note('c'), paragraph('after'))
+  const order = blocks.map(block => textOf(block).replace(/^(seven ).*/, '$1'))
+  expect(order).toEqual([
+    ...['seven ', 'note a', 'note a', 'note b'],
+    ...['seven ', 'seven ', 'note c'],
+    'after',
+  ])
+})
+
 it('cuts lists of lines behind a line, and counts places in the text from where each piece begins', () => {
   const line = (index: number): NodeJson[] => [
     { type: 'text', text: `name ${index}` },

@@ -1,5 +1,6 @@
+import { sortBy } from 'es-toolkit'
 import { withoutSurplusMarks } from '#common/surplus-marks.ts'
-import type { NodeJson } from './document-json.ts'
+import type { FootnoteReferenceJson, NodeJson } from './document-json.ts'
 import { lineLengthOf } from './estimated-lines.ts'
 import { divideRow, HighRows } from './high-rows.ts'
 import { partsOnPages } from './parts-on-pages.ts'
@@ -44,8 +45,24 @@ function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | 
     else children.push(node)
   }
   // Where nothing was cut, the list stays the same object: the reader of a deck still adds layouts to that of a master.
-  if (children.some((child, index) => child !== content[index])) parent.content = children
+  if (children.some((child, index) => child !== content[index])) {
+    parent.content = putNotesBehindParts(children)
+  }
   return children.length === content.length ? undefined : [...places, children.length]
+}
+
+/** The footnotes of a paragraph stand below it. Where it is cut, each goes below the part that refers to it. */
+function putNotesBehindParts(blocks: NodeJson[]): NodeJson[] {
+  const referring = new Map<unknown, number>()
+  for (const [index, { attrs }] of blocks.entries()) {
+    const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
+    for (const { id } of references ?? []) referring.set(id, index)
+  }
+  if (referring.size === 0) return blocks
+  const placed = blocks.map((block, index) => {
+    return { block, place: referring.get(block.attrs?.footnote) ?? index }
+  })
+  return sortBy(placed, ['place']).map(({ block }) => block)
 }
 
 function cutParagraph(paragraph: NodeJson, width: number): readonly NodeJson[] {
