@@ -346,8 +346,13 @@ describe('pages', () => {
       '|a||b|',
     ],
     [
-      'leave a page free that their author began and ended',
+      'end once at a break with the end of a section below it',
       `${p('a')}<w:p>${pageBreak}</w:p><w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>${p('b')}`,
+      'a|§b|',
+    ],
+    [
+      'stay free where a section holds nothing',
+      `${p('a', section('nextPage'))}<w:p><w:pPr>${section('nextPage')}</w:pPr></w:p>${p('b')}`,
       'a|§|§b|',
     ],
     [

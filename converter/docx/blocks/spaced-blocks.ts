@@ -208,19 +208,17 @@ export class SpacedBlocks {
   }
 
   /**
-   * To be called where a section ends and the next one begins a page. If nothing stands on the last page yet, it stays free.
-   * Several such sections leave one page free together. `sectionEnd` is the last node of the section before.
+   * To be called where a section ends that may hold nothing, and the next one begins a page. Such a section leaves its page free,
+   * several of them one together. `sectionEnd` is the last node of the section before. Below a page break, the end of a section
+   * takes no page.
    */
   leavePageFree(sectionEnd: NodeJson | undefined): void {
     const nodes = this.#nodes
-    if (nodes.at(-1)?.type !== 'page_break') return
-    // A free page holds an unseen paragraph between two breaks, of which `end` is the place of the lower one.
-    const isFree = (end: number) =>
-      nodes.at(end)?.type === 'page_break' &&
-      nodes.at(end - 2)?.type === 'page_break' &&
-      isFlat(nodes.at(end - 1)!)
-    while (nodes.at(-1) !== sectionEnd && isFree(-1) && isFree(-3)) nodes.length -= 2
-    if (!isFree(-1)) nodes.push(flatParagraph())
+    const last = nodes.at(-1)
+    if (last?.type !== 'page_break' || last !== sectionEnd) return
+    // A free page holds an unseen paragraph between two breaks.
+    const isFree = nodes.at(-3)?.type === 'page_break' && isFlat(nodes.at(-2)!)
+    if (!isFree) nodes.push(flatParagraph())
   }
 
   /**
