@@ -40,6 +40,15 @@ it('has East Asian lines as high as their font makes them, or that of most syste
   expect(heightOf('', '<w:themeFontLang w:val="en-US" w:eastAsia="zh-CN"/>')).toBe(usual)
 })
 
+it.each([
+  ['Courier', 56],
+  ['Courier New', 49],
+])('has room on a page for as many lines in %s as its author saw', (font, expected) => {
+  const fonts = `<w:rFonts w:ascii="${font}"/><w:sz w:val="22"/>`
+  const [line] = bodyOf(p('a', '<w:spacing w:line="276" w:lineRule="auto"/>', fonts) + p(''))
+  expect(Math.floor(pxFromPt(714.35) / lineHeightOf(line)!)).toBe(expected)
+})
+
 it('notes where its author saw pages begin', () => {
   const seen = '<w:lastRenderedPageBreak/>'
   const text = `${seen}<w:t>One</w:t><w:tab/>${seen}<w:t>two</w:t>`
