@@ -51,12 +51,15 @@ export function findSpacing(
 }
 
 /**
- * Whether a line is a title in capitals. "A" and "XIV" are none: they stand beside other texts in tables and lists, and have to
- * be as large as these.
+ * Whether a line is a title in Latin capitals. "A" and "XIV" are none: they stand beside other texts in tables and lists, and
+ * have to be as large as these. Titles in Cyrillic or Greek keep their size, too: how wide these capitals are in their author's
+ * font is mostly unknown, and where it is known, there is room for them.
  */
 export const isTitle = (line: string) =>
-  capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line)
+  capitals.test(line) && !/\p{Ll}/u.test(line) && !romanNumber.test(line) && !otherWord.test(line)
 const capitals = /\p{Lu}{3}/u
+/** A single letter is a sign, such as Ω. */
+const otherWord = /(?:(?!\p{Script=Latin})\p{Lu}){2}/u
 const romanNumber = /^[IVXLC\P{L}]*$/u
 
 /** For words whose letters can't stand apart */

@@ -58,6 +58,7 @@ it('has numbers, single capitals and small letters keep their size, and all titl
   expect(['1', '888', 'M', 'XVIII', 'mm', 'The NATO'].map(sizeOf)).toEqual(Array(6).fill(''))
   expect(sizeOf('COMMITTEE')).not.toBe('')
   expect(sizeOf('MILL 1')).toBe(sizeOf('COMMITTEE'))
+  expect(['ПЛАН РАБОТ', 'НА 2027 ГОД', 'СТАНДАРТ ISO'].map(sizeOf)).toEqual(Array(3).fill(''))
 })
 
 it('keeps words apart from the points of a blank, which stand evenly', () => {
