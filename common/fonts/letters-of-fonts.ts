@@ -28,10 +28,21 @@ export function learnLetters(rows: readonly string[]): void {
   if (added.length === 0) return
   learned.push(...added)
   findLearned = rowsByName(learned.join('\n'))
+  changes++
 }
 
-/** What was measured while there were fewer may be of other widths now. */
-export const countLearned = (): number => learned.length
+/** To be called between two files. Sheets break their cells by the letters that are drawn, also behind a text in the same font. */
+export function forgetLetters(): void {
+  if (learned.length === 0) return
+  learned.length = 0
+  findLearned = undefined
+  changes++
+}
+
+let changes = 0
+
+/** How often other letters were known than before: what was measured until then may have other widths now. */
+export const countLetterChanges = (): number => changes
 
 /**
  * The rows for these fonts, as `learnLetters` takes them: percent-encoded for the same reason as `metRows`.

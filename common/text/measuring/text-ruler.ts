@@ -1,6 +1,6 @@
 import { BoundedCache } from '#common/bounded-cache.ts'
 import { readCssFont } from '../../fonts/css-font.ts'
-import { countLearned } from '../../fonts/letters-of-fonts.ts'
+import { countLetterChanges } from '../../fonts/letters-of-fonts.ts'
 import { countScriptGaps } from '../characters/script-gaps.ts'
 import { AuthorLetters, fontWithoutSize } from './author-letters.ts'
 import { type CanvasTextStyle, isSameStyle } from './canvas-text-style.ts'
@@ -59,7 +59,7 @@ export class TextRuler {
   readonly #context: StyledContext
   readonly #knownByStyle = new BoundedCache<string, Known>(keptStyles)
   readonly #authorLetters = new Map<string, AuthorLetters | null>()
-  #learned = countLearned()
+  #changes = countLetterChanges()
   #known: Known
   #style: CanvasTextStyle
 
@@ -74,9 +74,9 @@ export class TextRuler {
   }
 
   setStyle(style: CanvasTextStyle): void {
-    const hasLearned = this.#learned !== countLearned()
-    if (hasLearned) this.#forget()
-    if (hasLearned || !isSameStyle(style, this.#style)) this.#known = this.#findKnown(style)
+    const areOthers = this.#changes !== countLetterChanges()
+    if (areOthers) this.#forget()
+    if (areOthers || !isSameStyle(style, this.#style)) this.#known = this.#findKnown(style)
     this.#style = style
   }
 
@@ -191,7 +191,7 @@ export class TextRuler {
 
   /** Drops what was measured: a new file may bring the letter widths of fonts that were measured without them. */
   #forget(): void {
-    this.#learned = countLearned()
+    this.#changes = countLetterChanges()
     this.#knownByStyle.clear()
     this.#authorLetters.clear()
   }

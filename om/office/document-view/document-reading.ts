@@ -119,7 +119,7 @@ export class DocumentReading {
     if (preview?.success !== true) return null
     const { data } = preview
     if (data.fontRows) await learnFonts(data.fontRows)
-    if (data.letterRows) learnLetters(data.letterRows)
+    if (data.letterRows && isWanted()) learnLetters(data.letterRows)
     if (data.fonts) await fonts.take(data.fonts, isWanted)
     return data
   }
