@@ -9,7 +9,13 @@ import { findStandIn } from './stand-ins.ts'
 
 /* Which fonts of the device are drawn in place of one that it lacks, and how large */
 
-export type FindLetters = typeof import('./other-letters.ts').findOtherLetters
+/** What is known of letters of other scripts, once there is a text with such */
+export type OtherLetterFinder = Pick<
+  typeof import('./other-letters.ts'),
+  'findOtherLetters' | 'findStrongLetters'
+>
+
+type FindLetters = OtherLetterFinder['findOtherLetters']
 
 /** As `boldCut` numbers them */
 export const cuts = [

@@ -176,6 +176,18 @@ it('has letters of other scripts as large as in their missing font', () => {
   }
 })
 
+it('has bold Arabic letters beside Latin ones that are bold by themselves', () => {
+  // Only on devices that have such letters.
+  if (!hasFont('Noto Sans Arabic')) return
+  fitFont('Segoe UI Semibold')
+  const context = measuringContext()!
+  const [drawn, bold] = ['100px "Segoe UI Semibold"', 'bold 100px "Noto Sans Arabic"'].map(font => {
+    context.font = font
+    return context.measureText('مرحبا').width
+  })
+  expect(drawn).toBeCloseTo(bold!)
+})
+
 it('has letters of a font as large as the device has them that leaves Latin ones to others', async () => {
   // Only on devices that have such a font.
   const own = new FontFace(

@@ -1,7 +1,8 @@
 import { isLoaded, pageFonts } from './device-fonts.ts'
-import { cuts, type FindLetters, facesOf, facesWithOtherLetters } from './find-faces.ts'
+import { cuts, facesOf, facesWithOtherLetters, type OtherLetterFinder } from './find-faces.ts'
 import { toFontFace, toFontRule } from './fitted-face.ts'
 import { genericFamilies } from './font-figures.ts'
+import { boldCut } from './font-names.ts'
 import { addFontRule, forgetFontRules } from './font-rules.ts'
 import { findFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
@@ -126,9 +127,14 @@ function fitFaces(name: string): boolean {
   if (!figures) return false
   const isThere = hasFont(name)
   if (isThere && !isAnotherFont(name, figures)) return true
+  const isStrong = (figures.cut & boldCut) > 0
   const found = figures.other
-    ? facesWithOtherLetters(name, figures, findOtherLetters)
-    : facesOf(name, figures)
+    ? facesWithOtherLetters(name, figures, otherLetters?.findOtherLetters)
+    : [
+        // Browsers ask the first ones last: some stand-ins have such letters themselves.
+        ...((isStrong && otherLetters?.findStrongLetters(figures)) || []),
+        ...facesOf(name, figures),
+      ]
   const faces: FontFace[] = []
   let rules = ''
   for (const one of found) {
@@ -138,21 +144,21 @@ function fitFaces(name: string): boolean {
     rules += toFontRule(name, figures, one)
   }
   addToPage(faces)
-  if (figures.other) facesForOtherScripts.set(name, faces)
+  if (figures.other || isStrong) facesForOtherScripts.set(name, faces)
   if (rules) addFontRule(name, rules)
   return isThere || faces.length > 0
 }
 
-/** By the names of fonts that are made for another script than the Latin one */
+/** By the names of fonts that are drawn in other faces as well once there are letters of other scripts */
 const facesForOtherScripts = new Map<string, readonly FontFace[]>()
 
 /** Undefined until there is a text with other letters than Latin ones. */
-let findOtherLetters: FindLetters | undefined
+let otherLetters: OtherLetterFinder | undefined
 
 /** From here on, letters of other scripts are fitted as well. */
-export function useOtherLetters(find: FindLetters): void {
-  if (findOtherLetters) return
-  findOtherLetters = find
+export function useOtherLetters(finder: OtherLetterFinder): void {
+  if (otherLetters) return
+  otherLetters = finder
   const known = [...facesForOtherScripts]
   for (const [name, faces] of known) {
     removeFromPage(faces)

@@ -92,6 +92,18 @@ export function findOtherLetters(
   }
 }
 
+/**
+ * For fonts whose usual letters are bold. Their stand-ins mostly lack Hebrew and Arabic ones, which the browser would take from a
+ * font of usual weight: titles in two scripts would be half bold.
+ */
+export function findStrongLetters({ kind }: FontFigures): readonly FittedFace[] {
+  const look = { weight: 'normal', style: 'normal', scale: 1 } as const
+  return (['he', 'ar'] as const).flatMap(script => {
+    const letters = findScriptFont(script, kind === 'serif', 'bold')
+    return letters ? { ...look, source: letters.source, range: scripts[script].range } : []
+  })
+}
+
 /** Digits of Arabic and Persian texts, where the font that `letters` are drawn in lacks the right ones. */
 function digitsOf(
   name: string,
