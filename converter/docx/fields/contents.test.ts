@@ -56,10 +56,12 @@ it('finds out the pages of which a file only keeps the places', () => {
   expect(shown).toEqual(['\u2007|One|', '4|One|', '2-4|One|'])
 })
 
-it('makes no second list where a program has left out what it wrote itself', () => {
+it.each([
+  ['only its code', field('TOC').replace('<w:fldChar w:fldCharType="separate"/>', '')],
+  ['an empty result', field('TOC')],
+])('makes no second list beside a written one for a field with %s', (_, code) => {
   const toc = '<w:style w:styleId="T1"><w:name w:val="toc 1"/></w:style>'
   const own = p('Own', '<w:pStyle w:val="T1"/>')
-  const code = field('TOC').replace('<w:fldChar w:fldCharType="separate"/>', '')
   const linesOf = (body: string, settings?: string) =>
     textOf(bodyOf(body + heading(1, 'One'), { styles: styles + toc, settings })).split('|').length -
     1

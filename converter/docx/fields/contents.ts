@@ -96,7 +96,7 @@ export class Contents {
   }
 }
 
-/** Programs that write a list themselves may leave the code of another one beside it, which nobody sees. */
+/** Beside a list that is written out, there may be another one without any text, which nobody sees. */
 function hasOwnList(code: string, titles: readonly Title[]): boolean {
   const style = /\\c\b/.test(code) ? /^table of figures$/ : /^toc \d$/
   return titles.some(title => style.test(title.style))

@@ -8,7 +8,7 @@ import { StoredCode } from './stored-code.ts'
 /** A table of contents without any text. */
 export interface EmptyContents {
   readonly code: string
-  /** Word processors are to make it; they show nothing where a program has only put down its code. */
+  /** The file asks word processors to make it. */
   readonly isAsked: boolean
 }
 
@@ -155,7 +155,7 @@ export class Field {
 
   get emptyContents(): EmptyContents | undefined {
     if (this.hasText || this.kind !== 'TOC') return undefined
-    return { code: this.code, isAsked: this.inResult || this.#isDirty }
+    return { code: this.code, isAsked: this.#isDirty }
   }
 
   /** The equation that is drawn from its code. */
