@@ -78,6 +78,16 @@ it('has what stands beside an equation go on in the direction of the paragraph',
   expect(line!.replace(/[\u200e\u200f]/g, '')).toBe('דג-xבא')
 })
 
+it('has each line of an equation run to the right', () => {
+  const run = (inside: string) => `<m:r>${inside}</m:r>`
+  const half = `<m:f><m:num>${run('<m:t>1</m:t>')}</m:num><m:den>${run('<m:t>2</m:t>')}</m:den></m:f>`
+  const equation = `<m:oMath>${run('<m:t>a≤</m:t>')}${half}${run('<w:br/><m:t>b≤</m:t>')}${half}</m:oMath>`
+  const lines = seen(paragraph('<w:bidi/>', `${R('אב ')}${equation}`))
+  // The half is drawn, and there as text, too.
+  const shown = lines.map(line => line.replace(/[\u200e\u200f]/g, ''))
+  expect(shown).toEqual(['a≤121/2בא', 'b≤121/2'])
+})
+
 it('keeps the order where lines end within a run', () => {
   const [words, indent] = ['alpha (beta, gamma) delta.', '<w:ind w:left="7600"/>']
   const lines = seen(paragraph(`<w:bidi/>${indent}`, R('אב ') + L(words)))

@@ -17,7 +17,7 @@ import { readingAbove } from './reading-above.ts'
 import type { RunFormat, TextStyle } from './run-format.ts'
 import type { TextWriter } from './text-writer.ts'
 
-/** Equations run to the right in any text: this mark says so, where they begin and end. */
+/** Equations run to the right in any text: this mark says so, where each of their lines begins and ends. */
 const leftToRight: EquationPiece = {
   text: '\u200e',
   script: undefined,
@@ -82,9 +82,16 @@ export class EquationReader {
       const { format, marks } = this.#lookOf(piece)
       if (format.hidden) continue
       if (piece.drawn) this.#addDrawn(piece.drawn, this.#equationLook(piece.look, 1))
-      else if (piece.text === '\n') this.#content.addLineEnd(marks)
+      else if (piece.text === '\n') this.#addLineEnd(marks)
       else this.#texts.addMarked(piece.text, { ...format, runsLeft: false }, marks)
     }
+  }
+
+  #addLineEnd(marks: readonly MarkJson[]): void {
+    const direction = this.#content.runsLeft ? [leftToRight] : []
+    this.#addPieces(direction)
+    this.#content.addLineEnd(marks)
+    this.#addPieces(direction)
   }
 
   #lookOf({ script, look }: EquationPiece) {
