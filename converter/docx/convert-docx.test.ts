@@ -224,6 +224,16 @@ describe('text', () => {
   ])('goes on in the next paragraph when %s', (_reason, properties) => {
     expect(textOf(bodyOf(p('a', properties) + p('b')))).toBe('ab|')
   })
+
+  it('keeps its size where it goes on in a paragraph of another kind', () => {
+    const styles =
+      '<w:style w:type="paragraph" w:styleId="H"><w:name w:val="heading 1"/><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:rPr><w:sz w:val="32"/></w:rPr></w:style>'
+    const [heading, hidden] = ['<w:pStyle w:val="H"/>', '<w:rPr><w:vanish/></w:rPr>']
+    const sizesOf = (body: string) => marksOf(bodyOf(body, { styles }))
+    expect(sizesOf(p('a', heading + hidden) + p('b'))).toEqual(['font_size 16', ''])
+    const three = p('a', hidden) + p('b', heading + hidden) + p('c')
+    expect(sizesOf(three)).toEqual(['font_size 10', 'font_size 16', ''])
+  })
 })
 
 it('writes the number of a note on the line where its style has it there', () => {

@@ -1,4 +1,5 @@
 import { pxFromPt } from '#common/css-units.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
@@ -10,6 +11,7 @@ import { leastWidthOf } from './longest-word.ts'
 import { visible } from './paragraph-attrs.ts'
 import { ParagraphBuilder, type ReadParagraph } from './paragraph-builder.ts'
 import { ParagraphContent } from './paragraph-content.ts'
+import { type BaseFont, sameFamily } from './run-font.ts'
 import type { TextStyle } from './run-format.ts'
 import { RunReader } from './run-reader.ts'
 
@@ -29,6 +31,10 @@ export class ParagraphReader {
   readonly #surroundingsIn: SurroundingsIn
   /** The text of paragraphs whose end was deleted: it goes on in the next one. */
   #carried: ParagraphContent | undefined
+  /** of those of its letters whose marks don't say it */
+  #carriedFont: BaseFont | undefined
+  /** the last of its nodes up to which all marks say it */
+  #lastKept: NodeJson | undefined
   /** the number before that text */
   #item: CarriedItem | undefined
   /** bookmarks between the last paragraph and the next one */
@@ -62,6 +68,7 @@ export class ParagraphReader {
     const isTarget = this.#isTarget(element, content.bookmarks)
     const look = this.#lookOf(element, own, frame, item, isTarget)
     const { properties, style } = look
+    this.#keepFont(content, style.base)
     this.#readContent(content, element, look, frame)
     const isInitial = isInitialFrame(own)
     if (isInitial) this.#shrinkInitial(content, style)
@@ -71,6 +78,7 @@ export class ParagraphReader {
     if (hasNext && (isEndGone || isInitial)) {
       if (markFormat.hidden) this.#carryItem(properties, content, markerLook)
       this.#carried = content
+      this.#carriedFont = style.base
       return undefined
     }
     return this.#builder.build({
@@ -150,6 +158,26 @@ export class ParagraphReader {
     content.bookmarks.push(...this.#bookmarks)
     this.#bookmarks = []
     return content
+  }
+
+  /** Text that goes on in a paragraph of another kind keeps the font and size that it had from its own. */
+  #keepFont({ last }: ParagraphContent, next: BaseFont): void {
+    const font = this.#carriedFont
+    this.#carriedFont = undefined
+    if (!font || font === next) return
+    const own = [
+      ...(font.size === next.size ? [] : [sizeMark(font.size)]),
+      ...(sameFamily(font.family, next.family) ? [] : [font.family]),
+    ]
+    const { marks: shared } = this.#source.runs
+    for (let at = last.length - 1; at >= 0 && last[at] !== this.#lastKept; at--) {
+      const node = last[at]!
+      if (node.type !== 'text') continue
+      const marks = node.marks ?? []
+      const missing = own.filter(({ _ }) => marks.every(mark => mark._ !== _))
+      if (missing.length > 0) node.marks = shared.with(marks, missing)
+    }
+    this.#lastKept = last.at(-1)
   }
 
   /** Adds the paragraph's own content. */
