@@ -343,6 +343,29 @@ it('has a text begin at the next tab stop after a number that doesn’t hang', (
   expect(attrsOf('w:left="360" w:firstLine="360"', far)).toEqual([76, 'tab'])
 })
 
+it('has no tab stops of the level that its style’s own base is of', () => {
+  const stopAt = (place: number) => `<w:tabs><w:tab w:val="num" w:pos="${place}"/></w:tabs>`
+  const levels = [0, 1].map(index =>
+    level(index, 'decimal', '%1.', `<w:pPr>${stopAt(300 * (index + 1))}</w:pPr>`),
+  )
+  const numbering = family(0, levels.join('')) + list(1, 0)
+  const style = (id: string, base: string, properties: string) =>
+    `<w:style w:type="paragraph" w:styleId="${id}"><w:basedOn w:val="${base}"/><w:pPr>${properties}</w:pPr></w:style>`
+  const styles = [
+    style('Upper', '', '<w:numPr><w:numId w:val="1"/></w:numPr>'),
+    style('Lower', 'Upper', '<w:numPr><w:ilvl w:val="1"/></w:numPr>'),
+    style('Free', 'Upper', '<w:numPr><w:numId w:val="0"/></w:numPr>'),
+    style('Set', 'Upper', stopAt(300)),
+    style('FreeSet', 'Set', '<w:numPr><w:numId w:val="0"/></w:numPr>'),
+  ].join('')
+  const firstStopOf = (id: string) => {
+    const text = p('x', `<w:pStyle w:val="${id}"/>`).replace('<w:t ', '<w:tab/>$&')
+    const [stop] = bodyOf(text, { styles, numbering })[0]!.attrs!.tabStops as { pos: number }[]
+    return stop!.pos
+  }
+  expect(['Upper', 'Lower', 'Free', 'FreeSet'].map(firstStopOf)).toEqual([20, 40, 48, 20])
+})
+
 it('stands right before its text where nothing parts them, also as a dash', () => {
   const none = '<w:suff w:val="nothing"/>'
   const looks = ['bullet', 'decimal'].map(format => {

@@ -177,11 +177,12 @@ export class ParagraphFormats {
 
   /** A list's indents hold over what was said before the list was chosen, but not over what comes with it. */
   #add(
-    below: ParagraphProperties,
+    inherited: ParagraphProperties,
     own: ParagraphProperties,
     styleId: string | undefined,
   ): ParagraphProperties {
-    if (!own.numbering) return overlayParagraph(below, own)
+    if (!own.numbering) return overlayParagraph(inherited, own)
+    const below = this.#withoutStopsOfLevel(inherited)
     if (own.numbering.id === '0') {
       const isListed = this.#numbering.find(below.numbering?.id) !== undefined
       const freed = isListed ? { ...below, start: undefined, firstLine: undefined } : below
@@ -193,6 +194,18 @@ export class ParagraphFormats {
     // From here on the level is known, also where the style only names the list.
     const chosen = { ...own, numbering: { id: numbering.id, level: found.index } }
     return overlayParagraph(overlayParagraph(below, found.level.paragraph), chosen)
+  }
+
+  /** The tab stops of a list's level are for its own items. Styles that set the same ones again keep them. */
+  #withoutStopsOfLevel(properties: ParagraphProperties): ParagraphProperties {
+    const { numbering, tabs } = properties
+    const ofLevel = this.#numbering.levelOf(numbering, undefined)?.level.paragraph.tabs
+    if (!tabs || !ofLevel) return properties
+    const others = new Map(
+      [...tabs].filter(([place, stop]) => !stop || stop !== ofLevel.get(place)),
+    )
+    const decimalStops = properties.decimalStops?.filter(place => others.has(place))
+    return { ...properties, tabs: others, decimalStops }
   }
 
   #baseOf(style: Style | undefined): BaseParagraph {
