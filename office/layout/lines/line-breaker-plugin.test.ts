@@ -6,7 +6,14 @@ import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import { openView, replaceText } from '#office/view/testing/test-view.ts'
-import { dataOf, linePlugins, linesDocument, linesOf, text } from './testing/line-view.ts'
+import {
+  dataOf,
+  lettersFromLeft,
+  linePlugins,
+  linesDocument,
+  linesOf,
+  text,
+} from './testing/line-view.ts'
 
 function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): EditorView {
   const roman = { format: 'lowerRoman', text: '%1.', start: 38 }
@@ -16,7 +23,8 @@ function drawParagraph(attrs: AttrValues, ...content: readonly NodeJson[]): Edit
     romanAtStart: { type: 'ol', configs: [{ ...roman, align: 'start' }] },
   }
   const doc = linesDocument([{ type: 'paragraph', attrs, content }], { listMap })
-  const view = openView({ doc, plugins: linePlugins })
+  const pluginConfigs = { line_breaker: { scripts: { rules: allScripts } } }
+  const view = openView({ doc, plugins: linePlugins, pluginConfigs })
   view.flush()
   return view
 }
@@ -171,6 +179,26 @@ it.each([
     expect(end).toBeLessThan(300)
   },
 )
+
+it.each([
+  ['marker', { listId: 'numbers' }, []],
+  ['tab', {}, [tab]],
+])('keeps the first Chinese letter of a stretched line at the %s before it', (_, attrs, before) => {
+  const placesOf = (textAlign: string) => {
+    const view = drawParagraph(
+      { ...attrs, indentRight: 305, textAlign },
+      ...before,
+      text('字'.repeat(80)),
+    )
+    const letters = lettersFromLeft(linesOf(view)[0]!).filter(({ letter }) => letter === '字')
+    return letters.map(({ left }) => left)
+  }
+  const [plain, stretched] = [placesOf('left'), placesOf('justify')]
+  expect(stretched[0]).toBeCloseTo(plain[0]!, 1)
+  const gaps = stretched.slice(1).map((left, index) => left - stretched[index]!)
+  expect(Math.min(...gaps)).toBeGreaterThan(plain[1]! - plain[0]!)
+  expect(Math.max(...gaps) - Math.min(...gaps)).toBeLessThan(0.2)
+})
 
 itInTestFonts('fills tabs up to their stops, and never beyond the line', () => {
   const tabStops = [{ pos: 200, type: 'right', leader: 'dot' }]

@@ -22,6 +22,7 @@ import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { pageMeasures } from '../../text/measuring/page-measures.ts'
 import { cutTexts } from './cut-texts.ts'
 import { getInlineItem, setInlineItem } from './element-results.ts'
+import { partFirstLetters } from './first-letters.ts'
 import { InlineDomIterator } from './inline-dom-iterator.ts'
 import { InlineItemManager, type MarkedItem, sizedItem } from './inline-item-manager.ts'
 import { keepLineSpaces } from './keep-line-spaces.ts'
@@ -193,7 +194,10 @@ export class LineBreakerPlugin extends EditorPlugin<LinePluginOptions> {
     const aligner = this.createTextAligner(paragraph)
     const direction = directionOf(paragraph, container.textContent, aligner.getTextAlign())
     const results = this.computeLineBreakResults(paragraph, container, decorations, direction)
-    const orderElements = orderLines(paragraph, results, direction, this.options.scripts?.rules)
+    const scripts = this.options.scripts?.rules
+    if (aligner.stretches('overflow'))
+      partFirstLetters(results, Boolean(decorations.prefix), scripts)
+    const orderElements = orderLines(paragraph, results, direction, scripts)
     cutTexts(container.children, getInlineItem, results, (text, at) =>
       this.draw.splitTextDOM(text, at),
     )

@@ -4,6 +4,7 @@ import type { Node } from '#office/model/nodes/node.ts'
 import { paragraphState } from '#office/schema/node-state.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { setLineResult } from './element-results.ts'
+import { isStretchedLetter } from './first-letters.ts'
 import { findEndOf, measureHangingSpaces } from './hanging-spaces.ts'
 import type { LineCreator } from './line-creator.ts'
 import type { LineDecorations } from './line-decorator.ts'
@@ -92,6 +93,10 @@ function makeLine(
   if (isStretched && aroundTabs) {
     if (isStretchedHere) stretchSpaces(aroundTabs.behind, space.total - width)
     else keepFromStretching(aroundTabs.before)
+  }
+  const first = aroundTabs ? aroundTabs.behind[0] : prefix && inlines.firstElementChild
+  if (isStretched && direction === 'ltr' && first && isStretchedLetter(first)) {
+    keepFromStretching([first as HTMLElement])
   }
   const line = creator.createLine(inlines, {
     offset,
