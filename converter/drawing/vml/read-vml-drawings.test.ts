@@ -71,6 +71,14 @@ it.each([
   expect(configsOf(shape)).toMatchObject([[type, config]])
 })
 
+it('has no frame around what was written by hand', () => {
+  const frame = (inside: string) =>
+    configsOf(`<v:rect style="width:40px;height:30px">${inside}</v:rect>`)
+  expect(frame('<o:ink i="A"/>')).toEqual([])
+  const picture = '<v:imagedata r:id="word/media/a.emf"/>'
+  expect(frame(`${picture}<o:ink i="A"/>`)).toMatchObject([['picture', {}]])
+})
+
 it('draws an outline from its formulas and adjust values', () => {
   const [[, config] = []] = configsOf(`
     <v:shapetype id="t" coordsize="100,100" adj="10" path="m@0,l,100r@0,qx100,50xe">

@@ -42,6 +42,7 @@ export function readVmlFigures(
   if (depth > deepestGroup || !isVmlFigure(element)) return []
   const style = readStyle(element)
   if (style.get('visibility') === 'hidden' || style.get('display') === 'none') return []
+  if (isInkFrame(element)) return []
   if (element.name !== 'v:group') return [readVmlShape(element, box, source, types)]
   const [left, top] = readPair(element.attributes.coordorigin, 0)
   const [width, height] = readPair(element.attributes.coordsize, 1000)
@@ -50,6 +51,12 @@ export function readVmlFigures(
     .flatMap(member => readVmlFigures(member, source, types, undefined, depth + 1))
     .map(member => ({ ...member, box: placeMember(member.box, space, box) }))
 }
+
+/** What people wrote by hand has its strokes in a format of their own, which isn't read. Nobody saw the frame around them. */
+const isInkFrame = (shape: XmlElement): boolean =>
+  shape.name === 'v:rect' &&
+  childElement(shape, 'o:ink') !== undefined &&
+  childElement(shape, 'v:imagedata') === undefined
 
 function readVmlShape(
   shape: XmlElement,
