@@ -325,6 +325,17 @@ it('has the headers of a section without any text on the pages of the next one',
   expect(childElement(section, 'w:headerReference')?.attributes['w:type']).toBe('default')
 })
 
+it('counts the pages of a section from 0 where they begin anew and the file names no number', () => {
+  // The text of the header comes first in the file, right behind its head: here it is the format of the section.
+  const restart = [3, 0, ...modifier(0x3011, 1)]
+  const paragraphs = [plain('text'), plain(String.fromCharCode(...restart))]
+  const sections = [...[0, 5].flatMap(u32), 0, 0, ...u32(1024), ...new Array(6).fill(0)]
+  const { opened } = read({ paragraphs, headers: 1, tables: { sections } })
+  const body = childElement(opened.readXml('word/document.xml'), 'w:body')
+  const numbers = childElement(childElement(body, 'w:sectPr'), 'w:pgNumType')
+  expect(numbers?.attributes).toEqual({ 'w:start': '0' })
+})
+
 describe('tables', () => {
   const inTable = modifier(0x2416, 1)
   const cell = (text: string): TestParagraph => ({ runs: [[`${text}\x07`]], modifiers: [inTable] })

@@ -39,7 +39,7 @@ interface Draft {
   readonly properties: PropertySet
   /** Only then does `firstNumber` count. Programs keep that number when somebody switches it off. */
   restartsNumbers: boolean
-  firstNumber: number | undefined
+  firstNumber: number
   headers: number
 }
 
@@ -56,12 +56,9 @@ function readFormat(format: BinaryView): Omit<Section, 'end'> {
     'w:footer': 720,
     'w:gutter': 0,
   })
-  const draft: Draft = { properties, restartsNumbers: false, firstNumber: undefined, headers: 0 }
+  const draft: Draft = { properties, restartsNumbers: false, firstNumber: 0, headers: 0 }
   applyModifiers([format], readers, draft)
-  const { restartsNumbers, firstNumber } = draft
-  if (restartsNumbers && firstNumber !== undefined) {
-    properties.set('w:pgNumType', { 'w:start': firstNumber })
-  }
+  if (draft.restartsNumbers) properties.set('w:pgNumType', { 'w:start': draft.firstNumber })
   return { properties: properties.toElements(), headers: draft.headers }
 }
 
