@@ -13,6 +13,8 @@ export interface DrawingSource extends ColorSource {
   readonly isDiagram?: boolean
   /** The pictures that are read show strokes of a marker pen. */
   readonly isMarkerInk?: boolean
+  /** Letters get larger and smaller with the groups around them. */
+  readonly scalesText?: boolean
 }
 
 /** What a style of the theme refers to: the theme's pictures, and the colour that it is used with. */

@@ -243,6 +243,8 @@ export interface FigureText {
    */
   readonly room?: Sides
   readonly warp?: LetterWarp
+  /** how much larger letters, lines and spaces are than `content` says; `insets` and `room` are as large already */
+  readonly scale?: number
   /** The letters stand below each other, in columns from the right. */
   readonly inColumns?: boolean
   /** The text doesn't turn with its shape. */

@@ -40,8 +40,8 @@ export interface DrawingSurroundings {
   readDrawnText(content: XmlElement, width: number, look: TextLook): NodeJson[]
 }
 
-/** What letters without a colour of their own take theirs from. */
-export type TextLook = Pick<FigureText, 'color' | 'ground'>
+/** What letters without a colour of their own take theirs from, and how much larger than written the text is. */
+export type TextLook = Pick<FigureText, 'color' | 'ground' | 'scale'>
 
 /** "margin" is the room between the page's margins; the others of that name are the margins themselves. */
 export type HorizontalOrigin =

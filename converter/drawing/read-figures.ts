@@ -25,6 +25,7 @@ import { readLine } from './read-line.ts'
 import { readPictureSource } from './read-picture-source.ts'
 import { readReflection } from './read-reflection.ts'
 import { readShadow, readSoftEdge } from './read-shadow.ts'
+import { scaledText, sourceOfOnlineDrawing } from './scaled-with-group.ts'
 import { readShapePaint } from './shape-style.ts'
 import { readWordArt } from './vml/read-vml-text.ts'
 
@@ -49,8 +50,10 @@ export function readFigures(
     case 'grpSp':
     case 'wgp':
     case 'spTree':
-    case 'lockedCanvas':
       return readGroup(element, source, frame)
+    // What was copied from slides is made larger and smaller as a whole.
+    case 'lockedCanvas':
+      return readGroup(element, { ...source, scalesText: true }, frame)
     case 'wpc':
       return readCanvas(element, source, frame)
     case 'graphicFrame':
@@ -75,7 +78,7 @@ export function readAlternates<T, Source extends DrawingSource>(
   source: Source,
   read: (content: XmlElement, source: Source) => readonly T[],
 ): T[] {
-  const own = sourceOfInk(alternates, source)
+  const own = sourceOfOnlineDrawing(alternates, sourceOfInk(alternates, source))
   for (const alternate of elements(alternates)) {
     const found = read(alternate, own)
     if (found.length) return [...found]
@@ -112,7 +115,8 @@ function readShape(element: XmlElement, source: DrawingSource, frame: FigureFram
     return [{ kind: 'shape', box, outline: { type: 'rect' }, fill: undefined, text: lettering }]
   }
   const outline = readOutline(properties, box)
-  const text = readFigureText(element, box, outline, source)
+  const stored = readFigureText(element, box, outline, source)
+  const text = stored && source.scalesText ? scaledText(stored, frame.scale ?? unscaled) : stored
   const styled = text && { ...text, color: textColor, font: textFont }
   const figure = {
     kind: 'shape',

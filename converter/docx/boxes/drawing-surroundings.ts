@@ -1,5 +1,6 @@
 import type { NodeJson } from '../../document-json.ts'
 import type { DrawingSurroundings, TextLook } from '../../drawing/placed-drawing.ts'
+import { scaleText } from '../../fitting/scale-text.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { headingLevelOf } from '../../node-attrs.ts'
 import { belongsToText } from '../../own-attributes.ts'
@@ -21,11 +22,16 @@ export function surroundingsIn(
   cell?: Frame['cell'],
 ): DrawingSurroundings {
   const { package: file, images, theme, page, pages, shapeTypes, boxes } = source
-  const readTextBox = (content: XmlElement, width: number, look: TextLook) => {
+  const readTextBox = (content: XmlElement, room: number, look: TextLook) => {
     if (boxes.depth >= deepestTable) return []
+    const { scale = 1 } = look
+    const width = room / scale
     const own = { ground: look.ground, textColor: look.color }
     const frame: Frame = { width, depth: 1, isBody: false, isBox: true, cell, grid, ...own }
-    return readBox(content, frame, source, story, readBlocks)
+    const blocks = readBox(content, frame, source, story, readBlocks)
+    if (scale === 1) return blocks
+    const usual = { ...source.paragraphs.usual, lists: Object.fromEntries(boxes.lists) }
+    return [...scaleText(blocks, scale, usual)]
   }
   return {
     package: file,

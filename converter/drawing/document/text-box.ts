@@ -1,8 +1,10 @@
 import { layoutCosts } from '#common/painting/costs.ts'
 import { lineBreaks } from '#common/text/code-points.ts'
 import type { AttrsJson, MarkJson, NodeJson } from '../../document-json.ts'
+import { scaleText } from '../../fitting/scale-text.ts'
 import { fontMark } from '../../fonts/font-mark.ts'
 import { markedSize, sizeMark } from '../../fonts/size-mark.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import { equationOf } from '../../node-attrs.ts'
 import { toThousandths } from '../../round.ts'
 import type { FigureText, WordArt } from '../figure.ts'
@@ -48,7 +50,7 @@ function readBlocks(
     return content.words.split(lineBreaks).map(line => wordArtLine(line, content))
   return content.name === 'w:txbxContent'
     ? surroundings.readTextBox(content, width, text)
-    : readBodyParagraphs(content, surroundings)
+    : [...scaleText(readBodyParagraphs(content, surroundings), text.scale ?? 1, engineLook)]
 }
 
 /** The blocks that don't take a browser too long together with the page's others. Their lines are `width` px long. */

@@ -2,6 +2,8 @@ import type { Point } from '#common/point.ts'
 import type { Size } from '#common/size.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { NodeJson } from '../../document-json.ts'
+import { scaleText } from '../../fitting/scale-text.ts'
+import { engineLook } from '../../measuring/usual-look.ts'
 import { localChild } from '../../xml/local-name.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 import { fullTurn, isLying, turnedAbout } from '../box.ts'
@@ -40,7 +42,7 @@ export function placeText(
 ): PlacedText | undefined {
   if (!text || !('children' in text.content)) return undefined
   const body = text.content
-  const paragraphs = readBodyText(body, source)
+  const paragraphs = scaleText(readBodyText(body, source), text.scale ?? 1, engineLook)
   if (!paragraphs.some(({ content }) => content?.length)) return undefined
   const properties = localChild(body, 'bodyPr')
   const settings = properties?.attributes ?? {}
