@@ -95,6 +95,12 @@ it('shows all drawings of paragraphs and rows that are laid out one by one', () 
   expect(JSON.stringify(body).match(/"type":"shape"/g)).toHaveLength(20 * 200)
 })
 
+it('shows the boxes of all pages that end within one paragraph', () => {
+  const list = box(p('text').repeat(1500), 900, { wrap: 'None' })
+  const pages = convertBody(`<w:p>${list}<w:r><w:br w:type="page"/></w:r>${list}</w:p>`)
+  expect(JSON.stringify(pages).match(/"type":"shape"/g)).toHaveLength(2)
+})
+
 const configOf = (node: NodeJson | undefined) => node?.attrs?.config as Record<string, unknown>
 
 describe('a drawing in the body', () => {

@@ -21,6 +21,8 @@ export class PaintedPages {
   #measured = 0
   /** px that they fill since much was painted */
   #filled = 0
+  /** `breakPage` has ended the pages above the last break already. */
+  #isBroken = false
   /** The rows that `followRow` has counted: `follow` comes to their table once more when all of it is read. */
   readonly #measuredRows = new WeakSet<NodeJson>()
 
@@ -35,8 +37,20 @@ export class PaintedPages {
     return this.#budget
   }
 
+  /** The paragraph that is read goes on on the next page, as a block by itself. */
+  breakPage(): void {
+    this.#endPage()
+    this.#isBroken = true
+    this.#budget = this.#whole.ofObject()
+  }
+
   /** `blocks` are those of the body so far. */
   follow(blocks: readonly NodeJson[], usual: UsualLook): void {
+    if (this.#isBroken) {
+      const pageStart = blocks.findLastIndex(({ type }) => type === 'page_break') + 1
+      this.#measured = Math.max(this.#measured, pageStart)
+      this.#isBroken = false
+    }
     for (; this.#measured < blocks.length; this.#measured++) {
       const block = blocks[this.#measured]!
       if (block.type === 'page_break') this.#endPage()

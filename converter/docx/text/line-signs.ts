@@ -1,6 +1,7 @@
 import type { XmlElement } from '../../xml/xml-element.ts'
 import type { Frame } from '../docx-source.ts'
 import type { DrawingReader } from '../drawings/drawing-reader.ts'
+import type { PaintedPages } from '../sections/painted-pages.ts'
 import { readLeader } from '../styles/tab-stops.ts'
 import type { OpenParagraph } from './open-paragraph.ts'
 import type { ParagraphContent } from './paragraph-content.ts'
@@ -11,12 +12,14 @@ import type { TextWriter } from './text-writer.ts'
 export class LineSigns {
   readonly #frame: Frame
   readonly #content: ParagraphContent
+  readonly #pages: PaintedPages
   readonly #texts: TextWriter
   readonly #drawings: DrawingReader
 
   constructor(paragraph: OpenParagraph, texts: TextWriter, drawings: DrawingReader) {
     this.#frame = paragraph.frame
     this.#content = paragraph.content
+    this.#pages = paragraph.source.pages
     this.#texts = texts
     this.#drawings = drawings
   }
@@ -51,7 +54,9 @@ export class LineSigns {
     const { isBody, aroundColumns } = this.#frame
     const breaksPage = type === 'page' || type === 'column'
     if (breaksPage && isBody) {
-      this.#content.endPart(type === 'column' && aroundColumns ? 'column' : 'page')
+      const ends = type === 'column' && aroundColumns ? 'column' : 'page'
+      this.#content.endPart(ends)
+      if (ends === 'page') this.#pages.breakPage()
     } else if (attributes['w:clear'] === 'all') {
       this.#content.goBelowDrawings(this.#texts.marksOf(format))
     } else if (!breaksPage) {
