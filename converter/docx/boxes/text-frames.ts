@@ -45,7 +45,7 @@ export function framesAsBoxes(
       result.push(block)
       continue
     }
-    if (block.name === 'w:p') result.push(beginningWith(boxes, block))
+    if (block.name === 'w:p' && !beginsPage(block, source)) result.push(beginningWith(boxes, block))
     else result.push(holder(boxes), block)
     boxes = []
   }
@@ -111,6 +111,10 @@ const withoutDrawingsOnPage = (paragraph: XmlElement): XmlElement => ({
   children: paragraph.children.filter(child => !isElement(child) || !isOnPage(child)),
 })
 
+/** What stands above such a paragraph is on the page before it. */
+const beginsPage = (paragraph: XmlElement, { paragraphs }: DocxSource): boolean =>
+  paragraphs.propertiesOf(childElement(paragraph, 'w:pPr')).pageBreakBefore === true
+
 /** Boxes come before the text: as a page may end in the paragraph, they would else go to the next one. */
 function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): XmlElement {
   const children = [...paragraph.children]
@@ -119,7 +123,7 @@ function beginningWith(boxes: readonly XmlElement[], paragraph: XmlElement): Xml
   return { ...paragraph, children }
 }
 
-/** A paragraph for boxes that no other one follows. It takes up next to no room. */
+/** A paragraph for boxes that no other one follows on their page. It takes up next to no room. */
 function holder(boxes: readonly XmlElement[]): XmlElement {
   return makeElement('w:p', {}, [makeElement('w:pPr', {}, [flatSpacing]), ...boxes])
 }

@@ -65,6 +65,12 @@ it('stands on the page that the paragraph below it ends', () => {
   expect(end!.type).toBe('page_break')
 })
 
+it('stands on the page before a paragraph that begins the next one', () => {
+  const [above, end, below] = bodyOf(table('w:tblpY="6000"') + p('text', '<w:pageBreakBefore/>'))
+  expect(above!.content).toMatchObject([{ type: 'shape' }])
+  expect([end!.type, below!.content]).toMatchObject(['page_break', [{ type: 'text' }]])
+})
+
 it('leaves the drawings of the paragraph below where that would begin without it', () => {
   const place = '<wp:positionV relativeFrom="paragraph"><wp:posOffset>9525000</wp:posOffset>'
   const bar = `<w:r><w:drawing><wp:anchor>${place}</wp:positionV><wp:extent cx="952500" cy="95250"/><wp:wrapNone/><a:graphic><a:graphicData><wps:wsp><wps:spPr><a:prstGeom prst="rect"/></wps:spPr></wps:wsp></a:graphicData></a:graphic></wp:anchor></w:drawing></w:r>`
