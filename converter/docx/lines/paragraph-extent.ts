@@ -12,6 +12,7 @@ import {
   type XmlElement,
 } from '../../xml/xml-element.ts'
 import type { DocxSource } from '../docx-source.ts'
+import type { CellTextStyle } from '../styles/paragraph-formats.ts'
 import { chosenContent } from '../text/chosen-content.ts'
 import type { RunFormat } from '../text/run-format.ts'
 import { withoutText } from '../text/without-text.ts'
@@ -27,11 +28,16 @@ export interface Extent {
 
 /**
  * The room that a paragraph needs, before it is read. `grid` is how far the page's lines are apart, for text that keeps to
- * them.
+ * them. `cell` is what its table says of it, if it stands in one.
  */
-export function extentOf(paragraph: XmlElement, source: DocxSource, grid?: number): Extent {
-  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'))
-  const style = source.paragraphs.textStyleOf(properties.styleId)
+export function extentOf(
+  paragraph: XmlElement,
+  source: DocxSource,
+  grid?: number,
+  cell?: CellTextStyle,
+): Extent {
+  const properties = source.paragraphs.propertiesOf(childElement(paragraph, 'w:pPr'), cell)
+  const style = source.paragraphs.textStyleOf(properties.styleId, cell)
   const formatOf = (run: XmlElement) => source.runs.of(style, childElement(run, 'w:rPr'))
   const found = findContent(paragraph, formatOf)
   const { latin } = found.format ?? source.runs.of(style, undefined)

@@ -91,6 +91,25 @@ it.each<[string, string, Look]>([
   expect(bodyOf(table(place, look)).some(({ type }) => type === 'table')).toBe(true)
 })
 
+it('stands beside the text with many cells only where it leaves room for any', () => {
+  const place = `${inText} w:tblpY="900"`
+  const boxes = (width: number) => {
+    const oneColumn = table(place, { rows: 8, width: width / 8 })
+    return boxesBeside(oneColumn.replace(/<w:(?:tc>.*?<\/w:tc|gridCol .*?\/)>/g, '$&'.repeat(8)))
+  }
+  expect([boxes(4000), boxes(wholeWidth)].map(({ length }) => length)).toEqual([1, 0])
+})
+
+it('is as high as its style has it when it may need another page', () => {
+  const spaced = (px: number) => `<w:pPr><w:spacing w:after="${px * 15}"/></w:pPr>`
+  const usual = `<w:docDefaults><w:pPrDefault>${spaced(40)}</w:pPrDefault></w:docDefaults>`
+  const styles = `${usual}<w:style w:type="table" w:styleId="T">${spaced(0)}</w:style>`
+  const unstyled = table(`${inText} w:tblpXSpec="right"`, { rows: 13 })
+  const styled = unstyled.replace('<w:tblPr>', '$&<w:tblStyle w:val="T"/>')
+  const boxes = [unstyled, styled].map(xml => boxesBeside(xml, { styles }).length)
+  expect(boxes).toEqual([0, 1])
+})
+
 it('counts rows in content controls when it looks for one that may need another page', () => {
   const rows = table(`${inText} w:tblpXSpec="right"`, { rows: 40 })
   const controlled = rows

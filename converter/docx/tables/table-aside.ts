@@ -8,11 +8,12 @@ import { childElement, descendant, elements, type XmlElement } from '../../xml/x
 import { boxAside } from '../boxes/box-aside.ts'
 import type { DocxSource } from '../docx-source.ts'
 import { heightOfText } from '../drawings/height-of-text.ts'
-import { readPx } from '../property-values.ts'
+import { propertyValue, readPx } from '../property-values.ts'
 import { readNumbering } from '../styles/paragraph-properties.ts'
+import { cellStyles } from './cell-styles.ts'
 import { columnRooms } from './column-rooms.ts'
 import { columnWidths } from './column-widths.ts'
-import { listCells, listRows } from './list-cells.ts'
+import { listCells } from './list-cells.ts'
 import { asidePlace, type BoxPlace } from './place-aside.ts'
 import { rowHeight } from './row-height.ts'
 import { readTableGrid, type TableGrid } from './table-grid.ts'
@@ -21,8 +22,11 @@ import { textDirectionOf } from './text-direction.ts'
 /** Of a page's height. Higher tables may need several pages, which boxes can't have. */
 const highest = 2 / 3
 
-/** Larger ones are no titles or notes, but belong to the text. */
+/** Larger ones that leave no room beside themselves are no titles or notes, but belong to the text. */
 const mostCells = 60
+
+/** Even in small letters, more of them are hardly ever so low. */
+const mostCellsBeside = 600
 
 /** px that the lines at both sides of a table take */
 const sideLines = 3
@@ -40,7 +44,8 @@ export function tableAside(
   textWidth: number,
 ): readonly XmlElement[] {
   const said = descendant(table, 'w:tblPr', 'w:tblpPr')?.attributes
-  if (!said || listCells(table, source).flat().length > mostCells) return []
+  const cellCount = said ? listCells(table, source).flat().length : 0
+  if (!said || cellCount > mostCellsBeside) return []
   const grid = readTableGrid(table, source)
   const measure = once(() => columnRooms(grid, undefined, () => undefined, source))
   const widths = columnWidths(table, grid, textWidth, measure)
@@ -50,13 +55,14 @@ export function tableAside(
   const { down } = place
   // One that begins a line or more below the start of its paragraph leaves room for text above it.
   const isBelow = down.from !== 'paragraph' || (down.offset ?? 0) >= usualLine(source)
-  if (!(hasTextBeside || isBelow)) return []
+  if (!(hasTextBeside || (isBelow && cellCount <= mostCells))) return []
   // Boxes have no boxes in their text, which turned letters need.
   if (hasTurnedText(table)) {
     const outside = { ...place, across: { from: 'column', offset: left } }
     return isOutside ? cellsAside(grid, widths, outside) : []
   }
-  if (!isOutside && heightOf(table, source, width) > highest * source.page.contentHeight) return []
+  if (!isOutside && heightOf(table, grid, source, width) > highest * source.page.contentHeight)
+    return []
   // `growsDown` makes the box as high as its text: this height is only the least.
   const box = { content: [unplaced(table, width)], width: width + sideLines, height: 1 }
   const staysInText = down.from === 'paragraph'
@@ -104,11 +110,19 @@ function usualLine({ paragraphs: { usual } }: DocxSource): number {
 }
 
 /** px, roughly */
-function heightOf(table: XmlElement, source: DocxSource, width: number): number {
-  return listRows(table, source).reduce((sum, row) => {
-    const least = rowHeight(childElement(row, 'w:trPr'))
-    return sum + Math.max(least, heightOfText({ ...table, children: [row] }, width, source))
-  }, 0)
+function heightOf(table: XmlElement, grid: TableGrid, source: DocxSource, width: number): number {
+  const properties = childElement(table, 'w:tblPr')
+  const style = source.tableStyles.of(propertyValue(properties, 'w:tblStyle'))
+  const styles = cellStyles(grid, style, properties)
+  return sum(
+    grid.rows.map(row => {
+      const cells = row.slots.filter(slot => !!slot)
+      const heights = cells.map(cell =>
+        heightOfText(cell.element, width / cells.length, source, styles.get(cell)?.text),
+      )
+      return Math.max(rowHeight(row.properties), ...heights)
+    }),
+  )
 }
 
 function hasAny(parent: XmlElement, names: ReadonlySet<string>): boolean {
