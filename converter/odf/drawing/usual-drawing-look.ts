@@ -1,5 +1,5 @@
 import type { OfficePackage } from '../../container/office-package.ts'
-import { descendant, ownText } from '../../xml/xml-element.ts'
+import { programOf } from '../program-of.ts'
 import type { Properties } from '../properties.ts'
 
 const makeLook = (line: string, fill: string): Properties =>
@@ -22,8 +22,7 @@ const grey = makeLook('#808080', '#cfe7f5')
 
 /** The colours of drawings of which a file says nothing: those that its program gave them. */
 export function usualDrawingLook(source: OfficePackage): Properties {
-  const generator = descendant(source.readXml('meta.xml'), 'office:meta', 'meta:generator')
-  const program = generator ? ownText(generator) : ''
+  const program = programOf(source)
   const version = /\bLibreOffice\/(\d+\.\d+)/.exec(program)?.[1]
   if (version) return Number(version) < 4.1 ? black : blue
   // Other programs of this family name the build that they were made from: "680m5" is version 2, "400m3" version 4.

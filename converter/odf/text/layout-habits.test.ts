@@ -36,6 +36,27 @@ it.each([
 })
 
 it.each([
+  [
+    'the larger of two spaces between paragraphs in files of Word',
+    'MicrosoftOffice/15.0 MicrosoftWord',
+    20,
+  ],
+  ['both spaces in other files without settings', 'ODFPY/1.4.1', 30],
+])('has %s', async (_, program, pt) => {
+  const bytes = makeOdf('text', {
+    content: '<text:p text:style-name="P">a</text:p><text:p text:style-name="P">b</text:p>',
+    styles,
+    parts: {
+      'meta.xml': `<office:document-meta><office:meta><meta:generator>${program}</meta:generator></office:meta></office:document-meta>`,
+    },
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const [first, second] = rootPart(convertDocx(file, new FileImages(file)), 'edit_area').content!
+  const space = Number(first!.attrs!.paddingBottom) + Number(second!.attrs!.paddingTop ?? 0)
+  expect(space).toBeCloseTo((pt * 96) / 72, 1)
+})
+
+it.each([
   ['its indent, with the line outside of it', 'true', 400],
   ['the line, which begins at its indent', 'false', 600],
 ])('text with a line at its left begins at %s', async (_, isInverted, expected) => {

@@ -31,10 +31,12 @@ export interface LayoutHabits {
   readonly partsEndnotes: boolean
 }
 
-/** `settings` are those of the file, if it has any. */
-export function readLayoutHabits(settings: XmlElement | undefined): LayoutHabits {
+/** `settings` are those of the file, if it has any, and `program` is what wrote it. */
+export function readLayoutHabits(settings: XmlElement | undefined, program: string): LayoutHabits {
   const items = readSettings(settings)
-  const joinsSpaces = items.get('AddParaTableSpacing') === 'false'
+  // Word always joins them, and writes no settings.
+  const joinsSpaces =
+    items.get('AddParaTableSpacing') === 'false' || program.includes('MicrosoftWord')
   return {
     joinsSpaces,
     joinsLineRoom: joinsSpaces && items.get('UseFormerLineSpacing') === 'true',

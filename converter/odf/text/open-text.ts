@@ -8,6 +8,7 @@ import { usualDrawingLook } from '../drawing/usual-drawing-look.ts'
 import { usualFontSize } from '../lengths.ts'
 import { Media } from '../media.ts'
 import { OdfStyles } from '../odf-styles.ts'
+import { programOf } from '../program-of.ts'
 import { Annotations } from './annotations.ts'
 import { type LayoutHabits, readLayoutHabits } from './layout-habits.ts'
 import { ListNumbering } from './list-numbering.ts'
@@ -33,7 +34,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   const styles = new OdfStyles([usualStyles, look, content], usual)
   const pageStyles = new OdfStyles([look], usual)
   const settingsOfFile = source.readXml('settings.xml')
-  const habits = readLayoutHabits(settingsOfFile)
+  const habits = readLayoutHabits(settingsOfFile, programOf(source))
   const knowsPageEnds = hasSeenPageEnds(settingsOfFile)
   const media = new Media(source, file)
   const notes = new TextNotes()
