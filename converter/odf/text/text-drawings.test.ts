@@ -116,10 +116,12 @@ it.each([
   ],
   ['one in a line, which may have a ground', '', 'text:anchor-type="as-char"', []],
   ['one in a yellow paragraph', '', 'text:anchor-type="char"', ['ffff00'], 'P'],
-])('has the colour of what is behind %s', async (_, look, anchor, colors, paragraph = '') => {
+  ['one whose look is based on no style', '', 'text:anchor-type="char"', [], '', ''],
+])('has the colour of what is behind %s', async (...row) => {
+  const [, look, anchor, colors, paragraph = '', parent = 'Graphics'] = row
   const bytes = makeOdf('text', {
     content: `<text:p text:style-name="${paragraph}"><draw:frame draw:style-name="G" ${anchor} svg:width="1in" svg:height="1in"><draw:text-box/></draw:frame></text:p>`,
-    styles: `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:background-color="#ffff00"/></style:style><style:style style:name="G" style:family="graphic"><style:graphic-properties draw:fill="none" ${look}/></style:style>`,
+    styles: `<style:style style:name="P" style:family="paragraph"><style:paragraph-properties fo:background-color="#ffff00"/></style:style><style:style style:name="G" style:family="graphic" style:parent-style-name="${parent}"><style:graphic-properties draw:fill="none" ${look}/></style:style>`,
   })
   const file = await openOfficeFile(bytes, new ReadingBudget())
   const drawn = JSON.stringify(file.readXml('word/document.xml'))

@@ -57,7 +57,8 @@ export function writeTextDrawing(
   // Frames beside the text cover what is behind them, in the colour of the paper. Those in a line don't: there may be the
   // ground of their paragraph.
   const { paper, ...others } = source
-  return writeShapes(sized, isInLine ? others : source).map(shape => {
+  const isCovering = !isInLine && !isPlainBox(style, styles)
+  return writeShapes(sized, isCovering ? source : others).map(shape => {
     const { place, element: figure } = shape
     const looks = { drawing: look, paragraph: around }
     const anchor = isInLine ? undefined : anchorOf(element, shape, looks, styles)
@@ -68,6 +69,12 @@ export function writeTextDrawing(
     return makeElement('w:r', {}, [properties, textDrawing(figure, place, anchor)])
   })
 }
+
+/** Scripts write frames whose own look is based on no style. Office programs take these for shapes with a text. */
+const isPlainBox = (style: string | undefined, styles: OdfStyles): boolean =>
+  style !== undefined &&
+  styles.isAutomatic('graphic', style) &&
+  !styles.find('graphic', style)?.attributes['style:parent-style-name']
 
 /** Scripts write frames without a style. Office programs give them their own. */
 function withStyle(element: XmlElement): XmlElement {
