@@ -962,6 +962,23 @@ it('fills cells with the colours of a scale', () => {
   expect(fills).toEqual(['ff0000', '0000ff', 'ffffff'])
 })
 
+it('leaves the colour of a scale to numbers that a less important rule would fill', () => {
+  const parts = {
+    'xl/styles.xml': `<s:styleSheet><s:dxfs><s:dxf><s:font><s:b/></s:font>
+      <s:fill><s:patternFill><s:bgColor rgb="FF99FF99"/></s:patternFill></s:fill></s:dxf></s:dxfs></s:styleSheet>`,
+  }
+  const after = `<s:conditionalFormatting sqref="A1:A9"><s:cfRule type="colorScale" priority="1"><s:colorScale>
+      <s:cfvo type="min"/><s:cfvo type="max"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>
+    <s:conditionalFormatting sqref="A1:B9"><s:cfRule type="cellIs" dxfId="0" priority="2" operator="greaterThan"><s:formula>5</s:formula></s:cfRule></s:conditionalFormatting>`
+  const { cfs } = convert('', { after, parts })
+  const green = { bgColor: '99ff99' }
+  expect(cfs).toMatchObject([
+    { type: 'cellIs', style: { bold: true }, ranges: ['A1:A9'] },
+    { f1: 'AND(NOT(OR(IFERROR(ISNUMBER(A1),FALSE))),(A1)>(5))', style: green, ranges: ['A1:A9'] },
+    { type: 'cellIs', style: { ...green, bold: true }, ranges: ['B1:B9'] },
+  ])
+})
+
 it('keeps a text that is stored as a number out of a scale', () => {
   const scale = `<s:conditionalFormatting sqref="A1:A3"><s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/>
     <s:cfvo type="max"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>`

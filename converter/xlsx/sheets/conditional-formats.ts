@@ -11,7 +11,7 @@ import { type Condition, readCondition } from './rule-conditions.ts'
 import { firstCellOf, labelOf, type RuleOperands, writeComparison } from './rule-operands.ts'
 import { orderOf } from './rule-order.ts'
 import { listShades } from './scale-shades.ts'
-import { readStops } from './scale-stops.ts'
+import { readStops, type Stop } from './scale-stops.ts'
 import { StoppingRules } from './stopping-rules.ts'
 
 export interface ConditionalFormatSource {
@@ -54,16 +54,25 @@ export function readConditionalFormats(
   const { operands } = source
   const formats: FeatureJson[] = []
   const stopping = new StoppingRules<StoppingRule>()
+  const paintedScales = new StoppingRules<FoundRule>()
   let cellCount = 0
   for (const [index, found] of rules.entries()) {
     const { rule, areas } = found
-    const looks = areas.length > 0 ? listLooks(found, source) : []
+    if (areas.length === 0) continue
+    const stops = readStops(rule, source.colors)
+    if (stops && !source.uncomputed.isAnyIn(areas)) {
+      paintedScales.add(found)
+      continue
+    }
+    const looks = stops ? listShadeLooks(stops, areas) : [readLook(found, source)]
     const [firstLook] = looks
     if (!firstLook?.conditionAt(areas[0]!)) continue
     if (looks.length > 1 && formats.length > mostBeforeScale) continue
     cellCount += looks.length * Math.min(sumBy(areas, countCells), widestCount)
     if (cellCount > mostCells) break
-    const written = looks.flatMap(look => writeLook(look, areas, stopping, operands))
+    const written = looks
+      .flatMap(look => partByScales(look, areas, paintedScales))
+      .flatMap(part => writeLook(part.look, part.areas, stopping, operands))
     for (const [at, format] of written.entries()) {
       formats.push({ cfId: at > 0 ? `${index + 1}.${at}` : `${index + 1}`, ...format })
     }
@@ -105,18 +114,45 @@ interface Look {
   readonly conditionAt: (tested: Corner) => Condition | undefined
 }
 
-/** A rule has one look, a scale one for each of its shades. */
-function listLooks({ rule, areas }: FoundRule, source: ConditionalFormatSource): readonly Look[] {
-  const stops = readStops(rule, source.colors)
-  if (!stops) {
-    const conditionAt = (tested: Corner) => readCondition(rule, areas, source.operands, tested)
-    return [{ style: readStyle(rule, source), conditionAt }]
+function readLook({ rule, areas }: FoundRule, source: ConditionalFormatSource): Look {
+  return {
+    style: readStyle(rule, source),
+    conditionAt: tested => readCondition(rule, areas, source.operands, tested),
   }
-  if (!source.uncomputed.isAnyIn(areas)) return []
+}
+
+function listShadeLooks(stops: readonly Stop[], areas: readonly Area[]): readonly Look[] {
   return listShades(stops, areas).map(({ color, test }) => ({
     style: { bgColor: color },
     conditionAt: tested => ({ type: 'custom', f1: test(firstCellOf(tested)) }),
   }))
+}
+
+/**
+ * `ColorScales` fills the cells themselves, and the engine draws the fill of any rule over that. So a rule that is less
+ * important than a scale fills no numbers in the cells of both.
+ */
+function partByScales(
+  look: Look,
+  areas: readonly Area[],
+  scales: StoppingRules<FoundRule>,
+): readonly { readonly look: Look; readonly areas: readonly Area[] }[] {
+  const { style, conditionAt } = look
+  const { bgColor, ...others } = style
+  const withoutNumbers = (tested: Corner) => {
+    const condition = conditionAt(tested)
+    return condition && withStops(condition, [`ISNUMBER(${firstCellOf(tested)})`], tested)
+  }
+  return scales
+    .split(areas, () => bgColor !== undefined)
+    .flatMap(part =>
+      part.stops.length === 0
+        ? { look, areas: part.areas }
+        : [
+            { look: { style: others, conditionAt }, areas: part.areas },
+            { look: { style: { bgColor }, conditionAt: withoutNumbers }, areas: part.areas },
+          ],
+    )
 }
 
 /** Whether the more important format sets all that the other one does, which then can't be seen below it anyway. */
@@ -125,12 +161,12 @@ function coversStyle(first: FeatureJson, second: FeatureJson): boolean {
 }
 
 /** The engine knows no rules that stop others, so the condition itself says that none of these holds. */
-function withStops(condition: Condition, tests: readonly string[], first: Area): Condition {
+function withStops(condition: Condition, tests: readonly string[], first: Corner): Condition {
   const stopped = tests.map(test => `IFERROR(${test},FALSE)`).join()
   return { type: 'custom', f1: `AND(NOT(OR(${stopped})),${writeTest(condition, first)})` }
 }
 
-function writeTest({ type, op, f1, f2 }: Condition, first: Area): string {
+function writeTest({ type, op, f1, f2 }: Condition, first: Corner): string {
   return type === 'cellIs' ? writeComparison(firstCellOf(first), op, f1, f2) : String(f1)
 }
 
