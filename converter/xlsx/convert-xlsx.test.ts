@@ -979,6 +979,18 @@ it('leaves the colour of a scale to numbers that a less important rule would fil
   ])
 })
 
+it('leaves out scales with formulas once the areas that these name would hold the page up', () => {
+  const areas = Array.from({ length: 500 }, (_, at) => `A${2 * at + 1}`).join(' ')
+  const scale = `<s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/><s:cfvo type="max"/>
+    <s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule>`
+  const { cfs } = convert('<s:row r="1"><s:c r="A1"><s:f>1+1</s:f></s:c></s:row>', {
+    after: `<s:conditionalFormatting sqref="${areas}">${scale.repeat(300)}</s:conditionalFormatting>`,
+  })
+  const letters = cfs!.reduce((sum, { f1 }) => sum + String(f1).length, 0)
+  expect(letters).toBeGreaterThan(10_000)
+  expect(letters).toBeLessThan(300_000)
+})
+
 it('keeps a text that is stored as a number out of a scale', () => {
   const scale = `<s:conditionalFormatting sqref="A1:A3"><s:cfRule type="colorScale"><s:colorScale><s:cfvo type="min"/>
     <s:cfvo type="max"/><s:color rgb="FFFF0000"/><s:color rgb="FF0000FF"/></s:colorScale></s:cfRule></s:conditionalFormatting>`

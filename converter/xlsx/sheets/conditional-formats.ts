@@ -39,6 +39,12 @@ const mostCells = 2000 * widestCount
 /** When the sheet has more formats than this, further colour scales are left out: each brings a format for every shade. */
 const mostBeforeScale = 20_000
 
+/**
+ * Letters in the formulas of all shades of a sheet, which name all areas of their scale several times. Scales for which there
+ * is no room are left out.
+ */
+const mostShadeLetters = 200_000
+
 /** The most important one first. Bars and icons have no place in the engine; `ColorScales` paints most scales. */
 export function readConditionalFormats(
   root: XmlElement,
@@ -56,6 +62,7 @@ export function readConditionalFormats(
   const stopping = new StoppingRules<StoppingRule>()
   const paintedScales = new StoppingRules<FoundRule>()
   let cellCount = 0
+  let roomForShades = mostShadeLetters
   for (const [index, found] of rules.entries()) {
     const { rule, areas } = found
     if (areas.length === 0) continue
@@ -73,6 +80,11 @@ export function readConditionalFormats(
     const written = looks
       .flatMap(look => partByScales(look, areas, paintedScales))
       .flatMap(part => writeLook(part.look, part.areas, stopping, operands))
+    if (stops) {
+      const letters = sumBy(written, ({ f1 }) => String(f1).length)
+      if (letters > roomForShades) continue
+      roomForShades -= letters
+    }
     for (const [at, format] of written.entries()) {
       formats.push({ cfId: at > 0 ? `${index + 1}.${at}` : `${index + 1}`, ...format })
     }

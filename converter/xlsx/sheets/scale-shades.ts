@@ -17,7 +17,7 @@ interface Shade {
  * The highest numbers come first, as the first rule wins. Empty for a scale that can't be written so.
  */
 export function listShades(stops: readonly Stop[], areas: readonly Area[]): readonly Shade[] {
-  const ranges = areas.map(area => labelOf(area, '$'))
+  const ranges = areas.map(area => labelOf(area, '$')).join()
   const places = stops.map(stop => writePlace(stop, ranges))
   if (places.includes(undefined)) return []
   const isNumber = (cell: string) => `ISNUMBER(${cell})`
@@ -35,14 +35,14 @@ export function listShades(stops: readonly Stop[], areas: readonly Area[]): read
   return found.reverse()
 }
 
-/** The number at which a stop stands, as a formula. */
-function writePlace({ kind, value }: Stop, ranges: readonly string[]): string | undefined {
-  const [least, most] = [`MIN(${ranges.join()})`, `MAX(${ranges.join()})`]
+/** The number at which a stop stands, as a formula. `ranges` are parted by commas. */
+function writePlace({ kind, value }: Stop, ranges: string): string | undefined {
+  const [least, most] = [`MIN(${ranges})`, `MAX(${ranges})`]
   if (kind === 'min') return least
   if (kind === 'max') return most
   if (kind === 'percent') return `(${least}+(${most}-${least})*${value / 100})`
   if (kind !== 'percentile') return `(${value})`
-  if (value === 50) return `MEDIAN(${ranges.join()})`
+  if (value === 50) return `MEDIAN(${ranges})`
   // PERCENTILE takes a single range.
-  return ranges.length === 1 ? `PERCENTILE(${ranges[0]},${value / 100})` : undefined
+  return ranges.includes(',') ? undefined : `PERCENTILE(${ranges},${value / 100})`
 }
