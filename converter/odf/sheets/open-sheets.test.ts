@@ -338,6 +338,28 @@ it('frames and crosses out joined cells as a whole, and writes white on dark one
   expect(looks).toMatch(/"s:color","attributes":\{"rgb":"ffffff"/)
 })
 
+it('gives each of two joined areas side by side its own lines, also where their hidden cells are stored as one', async () => {
+  const joined = (style: string) =>
+    `<table:table-cell table:style-name="${style}" table:number-columns-spanned="2" table:number-rows-spanned="2"/><table:covered-table-cell/>`
+  const content = `<table:table table:name="One"><table:table-row>${joined('C')}${joined('D')}</table:table-row>
+    <table:table-row><table:covered-table-cell table:number-columns-repeated="4"/></table:table-row></table:table>`
+  const styles = ['C', 'D'].map(
+    (name, at) => `<style:style style:name="${name}" style:family="table-cell">
+      <style:table-cell-properties fo:border="${at + 1}pt solid #ff0000"/></style:style>`,
+  )
+  const file = await openOfficeFile(
+    makeOdf('spreadsheet', { content, styles: styles.join('') }),
+    new ReadingBudget(),
+  )
+  const sheet = new TextDecoder().decode(file.readBytes('xl/worksheets/sheet1.xml'))
+  const looks = Array.from(sheet.matchAll(/<c r="[A-D]2" s="(\d+)"/g), ([, look]) => look)
+  const [first, second] = ['A1', 'C1'].map(
+    cell => new RegExp(`r="${cell}" s="(\\d+)"`).exec(sheet)![1],
+  )
+  expect(first).not.toBe(second)
+  expect(looks).toEqual([first, first, second, second])
+})
+
 it.each([
   ['end with its rows', '', false],
   ['end where the last rows have none', ' table:style-name="N"', false],

@@ -204,9 +204,11 @@ export class SheetWriter {
       const count = readCount(attributes['table:number-columns-repeated'], sheetLimits.cols - col)
       const place = { row, col }
       joined = this.#joined.from(place) ?? joined
-      const cover = cell.name === coveredCell ? joined : undefined
+      const isCovered = cell.name === coveredCell
       const hasStyle =
-        hasRest || cover !== undefined || attributes['table:style-name'] !== undefined
+        hasRest ||
+        (isCovered && joined !== undefined) ||
+        attributes['table:style-name'] !== undefined
       const bounded = hasRest && cell === cells.at(-1) ? 0 : Math.min(count, mostEmptyCells)
       const written = hasContent(cell)
         ? count
@@ -217,8 +219,11 @@ export class SheetWriter {
       this.#target.file.budget.addElements(written)
       const stored = written > 0 ? readStoredValue(cell) : undefined
       for (let at = col; stored && at < col + written; at++) {
-        const coverStyle = cover && at <= cover.endCol ? cover.style : undefined
-        this.#writeCell(cell, stored, { row, col: at }, coverStyle)
+        const writtenPlace = { row, col: at }
+        // Covered cells that stand together as one may belong to several joined ones, side by side.
+        if (isCovered) joined = this.#joined.from(writtenPlace) ?? joined
+        const cover = isCovered && joined && at <= joined.endCol ? joined.style : undefined
+        this.#writeCell(cell, stored, writtenPlace, cover)
       }
       const link = written > 0 ? this.#links.write(cell, place, written) : undefined
       if (link) this.#xml.links.push(link)
