@@ -1,6 +1,6 @@
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.d.ts'
 import { rightToLeftLetter } from '#common/text/characters/right-to-left-letters.ts'
-import { leastGap, leastLength, mostJoined, placeOf } from './line-places.ts'
+import { leastGap, leastLength, mostJoined, placeOf, widestSpace } from './line-places.ts'
 import { withBracketsAsMeant } from './meant-brackets.ts'
 import { inWordOrder } from './word-order.ts'
 
@@ -104,5 +104,17 @@ function stretchesOf(pieces: readonly TextItem[]): readonly Stretch[] {
     } else stretches.at(-1)!.stretch.push(piece)
     last = piece
   }
-  return stretches
+  // A line that never steps back may be one text with wide spaces.
+  return stretches.length === 1 ? stretches : stretches.flatMap(partCells)
+}
+
+/** Parts a stretch at the spaces that are too wide for those between words. */
+function partCells({ stretch, isApart }: Stretch): readonly Stretch[] {
+  const cells: Stretch[] = [{ stretch: [], isApart }]
+  const widest = widestSpace * Math.max(...stretch.map(({ height }) => height))
+  for (const piece of stretch) {
+    if (piece.str.trim() === '' && piece.width > widest) cells.push({ stretch: [], isApart: true })
+    else cells.at(-1)!.stretch.push(piece)
+  }
+  return cells
 }

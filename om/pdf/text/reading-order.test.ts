@@ -58,6 +58,7 @@ it.each<[string, readonly Piece[], string]>([
     row(')', 'עם', '(', ' ', 'גם', ' )', 'א'),
     'א) גם (עם)|',
   ],
+  ['the number of an item', row(': עם', 'Server', ' ', '.', '1'), '1. Server: עם|'],
   ['the page behind a title', row('12', '....', 'FAQ', ' ', 'ספרים'), 'ספרים FAQ....12|'],
   ['signs behind a number', row('!15%', ' ', 'עם'), 'עם 15%!|'],
   ['several signs in a row', row('.)', '3', ' ', 'עם', '('), '(עם 3).|'],
@@ -168,6 +169,26 @@ it.each<[string, readonly Piece[], string]>([
       [100, '(a'],
     ],
     'b -> (a|',
+  ],
+  [
+    'the number of an item whose parts are drawn as they are read',
+    [
+      [300, '1'],
+      [290, '.'],
+      [220, 'Server'],
+      [180, ': עם'],
+    ],
+    '1. Server: עם|',
+  ],
+  [
+    'cells from the left whose words are drawn from the right',
+    [
+      [155, 'עם'],
+      [130, 'UI'],
+      [150, ' '.repeat(15)],
+      [300, 'גם'],
+    ],
+    'עם UI גם|',
   ],
   [
     'brackets around words whose pieces overlap a little',

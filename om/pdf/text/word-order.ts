@@ -17,6 +17,8 @@ export function inWordOrder(
 const numbersFromRight = new RegExp(`${rightToLeftLetter.source}|\\s[,;:]\\p{N}`, 'u')
 /** "a@b.com :", where the colon belongs to the word to the right of it. */
 const signBeforeWordFromRight = /\p{L}\s+[.,:;!?]$/u
+/** "Server .1", whose number and its dot are read first */
+const itemFromRight = /\s[.)]\p{N}+$/u
 
 /** Whether the line is read from the right: as the words at both of its ends are, or else most of its letters. */
 function beginsAtRight(pieces: readonly TextItem[]): boolean {
@@ -25,6 +27,7 @@ function beginsAtRight(pieces: readonly TextItem[]): boolean {
   if (!pieces.some(isWord)) return numbersFromRight.test(textOf(pieces))
   const ends = [pieces.find(isWord), pieces.findLast(isWord)].map(piece => piece && kindOf(piece))
   if (ends[0] === ends[1]) return ends[0] === 'right'
+  if (itemFromRight.test(textOf(pieces))) return true
   const firstFromRight = pieces.findIndex(piece => kindOf(piece) === 'right')
   if (signBeforeWordFromRight.test(textOf(pieces.slice(0, firstFromRight)))) return true
   const letters = textOf(pieces).match(/\p{L}/gu) ?? []
@@ -85,6 +88,9 @@ const leader = /([.…·_-])(?:\s*\1){3}/
 const joint = /^[.,:/٫٬]$/
 const hyphenOrPlus = /^[-+]$/
 
+/** The "." of "1. Server": in a text from the right, it stands to the left of the number. */
+const markOfItem = /^\s+[.)]$/
+
 function areJoined(
   { kind: before, isArabic }: NumberedPiece,
   signs: readonly TextItem[],
@@ -92,6 +98,7 @@ function areJoined(
 ): boolean {
   const between = textOf(signs)
   if (before === 'right' || after === 'right' || leader.test(between)) return false
+  if (after === 'number' && markOfItem.test(between)) return false
   if (signs.length === 0 || before === 'left' || after === 'left') return true
   if (signs.length > 1) return false
   return joint.test(between) || (!isArabic && hyphenOrPlus.test(between))
