@@ -15,15 +15,18 @@ export interface PlaceOnPage {
   readonly next: Element | undefined
   /** the last block above the column, if there is one: nothing is kept from there on up */
   readonly above: Element | undefined
+  /** The column begins below other text, so the next page has more room. */
+  readonly isLow: boolean
 }
 
 /** What stands on the page because the next block, which has no room there, was to follow. */
-export function findKeptBlocks({ last, next, above }: PlaceOnPage): KeptBlocks {
-  const first = firstKeptWithNext(last, above) ?? findHeadingAboveEmptyLines({ last, next, above })
+export function findKeptBlocks(place: PlaceOnPage): KeptBlocks {
+  const { last, above, isLow } = place
+  const first = firstKeptWithNext(last, above) ?? findHeadingAboveEmptyLines(place)
   let at: Element | null | undefined = first ? first.previousElementSibling : last
   while (at && at !== above && peekRecord(at)?.node?.content.size === 0)
     at = at.previousElementSibling
-  return { first, hasTextAbove: Boolean(at) && at !== above }
+  return { first, hasTextAbove: isLow || (Boolean(at) && at !== above) }
 }
 
 /**

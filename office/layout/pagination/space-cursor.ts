@@ -25,6 +25,8 @@ export class SpaceCursor {
   readonly #builder: PageBuilder
   /** the last block before the column that is being filled: neither it nor what is above it is kept with what follows */
   #beforeColumn: Element | undefined
+  /** There is text above that column, not just beside it. */
+  #isColumnLow = false
   /** the last block on each page that has its final place */
   readonly #placed = new Map<number, Element>()
   /** the next blocks to place, once a pause took them off the page of the content index */
@@ -149,9 +151,10 @@ export class SpaceCursor {
     if (above) this.#placed.set(this.space_index, above)
   }
 
-  /** What is placed from now on isn't kept with what is there. */
-  partFromAbove(): void {
+  /** What is placed from now on isn't kept with what is there. `isLow`: some of that is above it, not just beside it. */
+  partFromAbove(isLow: boolean): void {
     this.#beforeColumn = this.lastPlaced
+    this.#isColumnLow = isLow
   }
 
   /** The band goes on with a column, or below columns. */
@@ -172,7 +175,12 @@ export class SpaceCursor {
 
   /** What stands on the page because the next block, which has no room there, was to follow. */
   findKept(): KeptBlocks {
-    return findKeptBlocks({ last: this.lastPlaced, next: this.dom, above: this.#beforeColumn })
+    return findKeptBlocks({
+      last: this.lastPlaced,
+      next: this.dom,
+      above: this.#beforeColumn,
+      isLow: this.#beforeColumn !== undefined && this.#isColumnLow,
+    })
   }
 
   /** The block has no room on the page: takes back what is kept with it. Gives all that leaves, the block included. */

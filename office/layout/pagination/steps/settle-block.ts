@@ -11,7 +11,7 @@ import { belongsAtFoot } from '../unseen-lines.ts'
 export function settleBlock(page: PageInProgress, block: Element, down: number): void {
   const { cursor, columns } = page
   const { subpage_empty, space, padding } = page.band
-  if (columns.section && !columns.hasBlocks) cursor.partFromAbove()
+  if (columns.section && !columns.hasBlocks) cursor.partFromAbove(!columns.isAtTopOfPage)
   if (cursor.placeContent(block)) page.changesNext = true
   noteChapter(page, block)
   const left = space - heightOf(block) - down

@@ -14,7 +14,7 @@ export function enterColumns(
   const { cursor, columns } = page
   const { page_empty, padding } = page.band
   // Below columns, nothing is kept with what is in them.
-  if (columns.section) cursor.partFromAbove()
+  if (columns.section) cursor.partFromAbove(true)
   const gap = columns.enter(section, page_empty)
   if (section?.isBalanced) balance(page, block, section)
   cursor.enterColumn({
@@ -58,7 +58,7 @@ export function enterNextColumn(
   reason: 'full' | 'break',
 ): void {
   const padding = columns.next(reason)
-  cursor.partFromAbove()
+  cursor.partFromAbove(!columns.isAtTopOfPage)
   cursor.enterColumn({
     page_empty: columns.isAtTopOfPage && !columns.isBalanced,
     space: columns.space,
