@@ -1,10 +1,11 @@
 import type { DrawingConfig, Obstacle } from '#office/drawing/geometry/drawing-config.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { moveDown, placeTolerance } from '../../lines/obstacle-places.ts'
+import { beganPage } from '../noted-ends/noted-page-starts.ts'
 import type { BlockPlace } from './block-place.ts'
 import { findClearPlace } from './clear-place.ts'
 import { isObstacleOver, solidBoxOf } from './drawing-boxes.ts'
-import { endsTooLow, findExcess } from './lowest-drawings.ts'
+import { endsTooLow, findExcess, haveRoomOnNext } from './lowest-drawings.ts'
 import { type PlacedObstacle, PlacedObstacles } from './placed-obstacles.ts'
 
 /** Why a paragraph can't stand where its turn came. */
@@ -87,7 +88,10 @@ export class DrawingPlaces {
     const origin = this.#findOrigin(drawings, findStart, place)
     const staysInText = drawings.some(drawing => drawing.staysInText)
     const edges = staysInText ? { ...place, paperBottom: place.textBottom } : place
-    if (top > 0 && endsTooLow(drawings, origin, edges)) {
+    const isTooLow =
+      endsTooLow(drawings, origin, edges) ||
+      (beganPage(paragraph) && haveRoomOnNext(drawings, origin, place))
+    if (top > 0 && isTooLow) {
       this.#tooLow.add(paragraph)
       return { isTooHigh: true }
     }

@@ -24,6 +24,21 @@ export function endsTooLow(
   return origin + lowest > footerTop + placeTolerance && footerTop - top < height
 }
 
+/**
+ * Whether drawings lie on the footer here, but have room above that on the next page. So a paragraph goes there that began a page
+ * for its author. This counts drawings that let text pass, too.
+ */
+export function haveRoomOnNext(
+  drawings: readonly DrawingConfig[],
+  origin: number,
+  { footerTop }: BlockPlace,
+): boolean {
+  const bottoms = drawings.flatMap(one => (one.alignment === 'over' ? boxOf(one).bottom : []))
+  const lowest = Math.max(0, ...bottoms)
+  const room = footerTop + placeTolerance
+  return lowest <= room && origin + lowest > room
+}
+
 /** Whether more than half of the paper is below the block's place. */
 const isMostlyEmpty = ({ top, paperTop, paperBottom }: BlockPlace): boolean =>
   paperBottom - top > (paperBottom - paperTop) / 2

@@ -9,6 +9,7 @@ import { moveAside, moveDown } from '../../lines/obstacle-places.ts'
 import type { ParagraphRooms, Surroundings } from '../../lines/paragraph-rooms.ts'
 import type { Stretch } from '../../lines/room-beside.ts'
 import { type ColumnPlace, coversFullColumns, placeOnPage } from '../columns/drawings-in-columns.ts'
+import { beganPage } from '../noted-ends/noted-page-starts.ts'
 import type { BlockPlace } from './block-place.ts'
 import type { DrawingPlaces, Refusal } from './drawing-places.ts'
 import type { PlacedObstacle } from './placed-obstacles.ts'
@@ -53,7 +54,8 @@ export function placeParagraph(
   const isAlone = page.obstacles.bottom === 0 && before.stretches.length === 0
   const down = drawings.length > 0 ? place.drawingsTop - place.top : 0
   const staysSo = isAlone && before.drawingsDown === down
-  if (staysSo && !drawings.some(({ obstacle }) => obstacle)) return noClearance
+  const hasObstacle = drawings.some(({ obstacle }) => obstacle)
+  if (staysSo && !hasObstacle && !(drawings.length > 0 && beganPage(node))) return noClearance
   const start = place.top + PmElement.fly(block)!.getTopPaddingHeight()
   const findStart = (others: readonly PlacedObstacle[]) =>
     place.top + rooms.findStart(node, countFrom(start, others, aside))

@@ -251,3 +251,28 @@ it('finds the same ends when the text is drawn in many slices', () => {
     expect(textsOf(view), `${value}`).toEqual(textsOf(whole))
   }
 })
+
+it('ends it above a drawing that would lie on the footer, if a page began there', () => {
+  const pagesWith = (text: NodeJson, obstacle?: object) => {
+    const place = { alignment: 'over', left: 0, top: 0, width: 300, height: 700 }
+    const config = { type: 'rect', ...place, obstacle }
+    const drawing = { type: 'shape', attrs: { config }, content: [{ type: 'text_box' }] }
+    const withDrawing = { ...text, content: [drawing, ...text.content!] }
+    const { content, ...rest } = documentJson([...blocks('abc'), withDrawing, ...blocks('e')])
+    const parts = content!.map(part => {
+      if (part.type !== 'page_decorate') return part
+      const footers = part.content!.map(each =>
+        each.type === 'footer' ? { ...each, content: [paragraph('footer')] } : each,
+      )
+      return { ...part, attrs: { 'place-show': true }, content: footers }
+    })
+    const view = openView({ doc: loadDocument({ ...rest, content: parts }), plugins: pagePlugins })
+    view.flush()
+    return textsOf(view)
+  }
+  const beside = { left: 0, right: 300, top: 0, bottom: 700 }
+  expect(pagesWith(block('d'), beside)).toEqual(['abcde'])
+  expect(pagesWith(block('D', 0), beside)).toEqual(['abc', 'De'])
+  // Text may pass this one.
+  expect(pagesWith(block('D', 0))).toEqual(['abc', 'De'])
+})

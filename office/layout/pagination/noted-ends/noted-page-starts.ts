@@ -18,10 +18,13 @@ export function hasNotes(node: Node): boolean {
   return has
 }
 
+/** Whether a page was noted to begin with the paragraph. */
+export const beganPage = ({ attrs }: Node): boolean =>
+  (attrs.pageStarts as readonly number[] | undefined)?.[0] === 0
+
 /** Whether a page was noted to begin with the first letter of the block. */
 export function isNotedAtTop(block: Node): boolean {
-  if (block.is('Paragraph'))
-    return (block.attrs.pageStarts as readonly number[] | undefined)?.[0] === 0
+  if (block.is('Paragraph')) return beganPage(block)
   return block.firstChild ? isNotedAtTop(block.firstChild) : false
 }
 
@@ -45,8 +48,7 @@ export function beganNoPage(block: Element): boolean {
   const node = peekRecord(block)?.node
   const parent = node?.getState<Node>('parent')
   if (!node?.is('Paragraph') || !parent || previousSegment(block)) return false
-  const starts = node.attrs.pageStarts as readonly number[] | undefined
-  if (starts?.[0] === 0 || !hasLetterFirst(node)) return false
+  if (beganPage(node) || !hasLetterFirst(node)) return false
   return parent.findIndex(readOffset(block) ?? 0).index <= lastNotedIndex(parent)
 }
 
