@@ -2,6 +2,7 @@ import { beforeAll, expect, it } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { isLoaded, localSource } from './device-fonts.ts'
 import { drawnEastAsianFont, drawnFont, startNextFonts } from './drawn-font.ts'
+import { fileFonts } from './file-fonts.ts'
 import { provideFittedFonts } from './fitted-fonts.ts'
 import { useRareFonts } from './font-table.ts'
 import published from './published-fonts.txt?raw'
@@ -57,4 +58,10 @@ it('has East Asian letters from the font for them where a stand-in has none', ()
     isOldDevice ? 'Droid Sans Fallback' : 'Times New Roman',
   )
   expect(drawnEastAsianFont('Arial')).toBe('Arial')
+})
+
+it('has East Asian letters from the font for them that the file brings along', () => {
+  fileFonts.set('own signs', { family: 'Font 1-0', ascent: 880, descent: 120 })
+  expect(drawnEastAsianFont('Own Signs')).toBe('Font 1-0')
+  fileFonts.clear()
 })

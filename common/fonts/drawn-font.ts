@@ -83,8 +83,11 @@ let hasEastAsianFallback: boolean | undefined
  * letters by themselves. But for an East Asian comma between Latin letters they take any font that has one, so it is named.
  */
 export function drawnEastAsianFont(name: string): string {
+  const own = fileFonts.get(name.toLowerCase())
+  // One that was only seen in place of another is the device's.
+  if (own && !own.seen) return own.family
   // `drawnFont` would fit it, which takes time, and most texts that name such a font have none of its letters.
-  const hasOtherLetters = !fileFonts.has(name.toLowerCase()) && findFont(name)?.other
+  const hasOtherLetters = !own && findFont(name)?.other
   if (hasOtherLetters && areFontsFitted()) return name
   const drawn = drawnFont(name)
   if (drawn === name) return drawn
