@@ -3,7 +3,7 @@ import { findRelative } from './find-relative.ts'
 import type { FittedFace } from './fitted-face.ts'
 import { type FontFigures, hasHalfWidths } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
-import { relatedFonts } from './font-table.ts'
+import { relatedFonts, successorOf } from './font-table.ts'
 import { scalesOf } from './letter-scales.ts'
 import { findStandIn } from './stand-ins.ts'
 
@@ -36,6 +36,7 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
   const relatives = cuts.map((_, at) =>
     hasRelative ? findRelative(related, at | font.cut) : undefined,
   )
+  const successor = successorOf(name)
   const found = relatives.map((relative, at) =>
     relative?.hasLatin ? relative : findStandIn(kind, at | font.cut),
   )
@@ -48,7 +49,13 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
     if (!standIn) return []
     const widths = font.widths.map(width => Math.min(width, largestScale * standIn.width))
     const scales = scalesOf({ ...font, widths }, at, standIn)
-    const faces = scales.map(scale => ({ ...cut, ...scale, source: standIn.source }))
+    const isSuccessor = successor !== undefined && standIn.source.startsWith(successor)
+    const faces = scales.map(({ scale, range }) => ({
+      ...cut,
+      scale,
+      range: isSuccessor ? withoutArrows(range) : range,
+      source: standIn.source,
+    }))
     const relative = relatives[at]
     // Browsers ask the last one first.
     return !relative || relative.hasLatin
@@ -56,6 +63,9 @@ export function facesOf(name: string, font: FontFigures): readonly FittedFace[] 
       : [...faces, { ...cut, source: relative.source, scale: 1 }]
   })
 }
+
+/** Caladea, which was made to take Cambria's place, has arrows that look like minus signs. Those of any other font are better. */
+const withoutArrows = (range = 'U+0-10ffff') => range.replace(/-10ffff$/, '-218f,U+2200-10ffff')
 
 /**
  * How much larger a font's bold and italic letters are drawn than its normal ones, at the most. Bold letters of Georgia and

@@ -100,6 +100,19 @@ it('has digits that are hardly taller than capitals', () => {
   expect(digit! / capital!).toBeLessThan(1.07)
 })
 
+itInTestFonts(
+  'has arrows of another font in Cambria, whose successor has them as small as dashes',
+  () => {
+    const context = measuringContext()!
+    fitFont('Cambria Math')
+    const [drawn, usual] = ['"Cambria Math", serif', 'serif'].map(families => {
+      context.font = `100px ${families}`
+      return context.measureText('→').width
+    })
+    expect(drawn).toBe(usual)
+  },
+)
+
 it('rather has a font of the same family stand in for a weight that is missing', () => {
   expect(relatedFonts('Calibri Light')).toEqual(['calibri', 'carlito'])
   const family = ['DejaVu Serif', 'Noto Serif', 'Georgia'].find(name => hasFont(name))
