@@ -22,6 +22,7 @@ import { countsFromPage, tableAside } from './tables/table-aside.ts'
 import { type TurnedText, turnedParagraph } from './tables/turned-cell.ts'
 import { isUnseenAside } from './tables/unseen-table.ts'
 import { chosenContent } from './text/chosen-content.ts'
+import { partAtEquations } from './text/equation-lines.ts'
 import type { ReadParagraph } from './text/paragraph-builder.ts'
 import { ParagraphReader } from './text/paragraph-reader.ts'
 import { deepestTable } from './text-limits.ts'
@@ -118,8 +119,12 @@ export class StoryReader {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
     if (endsSection && this.#isSectionSign(element, row)) this.#passSectionSign(element, row)
     else {
-      const paragraph = this.#paragraphs.read(element, frame, hasNext)
-      if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
+      const startOf = (properties: XmlElement | undefined) =>
+        this.#source.paragraphs.propertiesOf(properties, frame.cell).start ?? 0
+      for (const part of partAtEquations(element, startOf)) {
+        const paragraph = this.#paragraphs.read(part, frame, hasNext)
+        if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
+      }
     }
     if (endsSection) this.#sectionEnds?.end(row)
   }
