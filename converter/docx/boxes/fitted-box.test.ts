@@ -28,6 +28,33 @@ it('makes a box as high as its text where its stored height is plainly wrong', (
   expect(heightOf(400, p(''))).toBe(400)
 })
 
+it('aligns a box without line breaks by the width of its text', () => {
+  const boxWith = (text: string, wrap = 'none') => {
+    const shape = `<wps:wsp><wps:spPr><a:prstGeom prst="rect"/></wps:spPr><wps:txbx><w:txbxContent>${text}</w:txbxContent></wps:txbx><wps:bodyPr wrap="${wrap}" lIns="0" rIns="0"><a:spAutoFit/></wps:bodyPr></wps:wsp>`
+    const place = '<wp:positionH relativeFrom="margin"><wp:align>center</wp:align></wp:positionH>'
+    const anchor = `<wp:anchor>${place}<wp:extent cx="1828800" cy="1828800"/><wp:wrapNone/><a:graphic><a:graphicData>${shape}</a:graphicData></a:graphic></wp:anchor>`
+    const foot = `<w:p><w:r><w:drawing>${anchor}</w:drawing></w:r></w:p>`
+    const section = '<w:sectPr><w:footerReference w:type="default" r:id="foot"/></w:sectPr>'
+    const footer = rootPart(convertBody(p('a') + section, { footers: { foot } }), 'page_decorate')
+    const box = findShape(footer)!
+    const { left, width } = box.attrs!.config as { left: number; width: number }
+    const aligns = box.content![0]!.content!.map(({ attrs }) => attrs?.textAlign)
+    return { middle: Math.round(left + width / 2), width, aligns }
+  }
+  const wide = boxWith(p('12'), 'square')
+  expect(wide).toMatchObject({ width: 192, aligns: [undefined] })
+  const field = '<w:fldSimple w:instr="PAGE"><w:r><w:t>1</w:t></w:r></w:fldSimple>'
+  const number = boxWith(`<w:p>${field}</w:p>`)
+  expect(number).toMatchObject({ middle: wide.middle, aligns: ['center'] })
+  // Later pages have three digits.
+  expect(number.width).toBeGreaterThan(boxWith(p('12')).width)
+  expect(number.width).toBeLessThan(30)
+  expect(boxWith(p('Page') + p('1')).aligns).toEqual([undefined, undefined])
+})
+
+const findShape = (node: NodeJson): NodeJson | undefined =>
+  node.type === 'shape' ? node : node.content?.map(findShape).find(Boolean)
+
 it('cuts through no line at the end of a box', () => {
   const line = heightOf(1, p('word'))
   const text = p('one') + p('two')

@@ -5,16 +5,15 @@ import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BoxTextLook, fitIntoBox } from './fit-into-box.ts'
 import { findGrowth, growWithText } from './grown-box.ts'
+import { narrowToText } from './narrowed-box.ts'
 import {
   type BoxChange,
   changeBox,
+  leastUse,
   lineWidthOf,
   type StoredBox,
   storedBoxOf,
 } from './stored-box.ts'
-
-/** Less than this share of a box in use means that its stored height was never that of its text. */
-const leastUse = 0.6
 
 /**
  * A box that is as high as its text has a stored height, too, but of another program's fonts or of no text
@@ -28,15 +27,17 @@ export function fitToText(
 ): PlacedDrawing {
   const growth = findGrowth(element)
   if (growth) return growWithText(drawing, growth, look.usual)
-  const box = storedBoxOf(drawing.node)
-  if (drawing.overlays || box?.isTurned) return fitInPlace(drawing, look)
-  const change = box && (fitsText(element) ? fitBox(box, look.usual) : fitIntoBox(box, look))
-  if (!change) return drawing
+  if (drawing.overlays || storedBoxOf(drawing.node)?.isTurned) return fitInPlace(drawing, look)
+  const isFitted = fitsText(element)
+  const own = isFitted ? narrowToText(drawing, element, look.usual) : drawing
+  const box = storedBoxOf(own.node)
+  const change = box && (isFitted ? fitBox(box, look.usual) : fitIntoBox(box, look))
+  if (!change) return own
   const { height = box.height } = change
   return {
-    ...drawing,
-    node: changeBox(drawing.node, change),
-    height: round(drawing.height + height - box.height),
+    ...own,
+    node: changeBox(own.node, change),
+    height: round(own.height + height - box.height),
   }
 }
 

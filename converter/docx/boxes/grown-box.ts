@@ -69,7 +69,7 @@ function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & 
 }
 
 /** px of the longest paragraph in one line */
-function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
+export function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
   const text = blocks.filter(({ type }) => type === 'paragraph')
   const { lines } = layOutText(text, Number.POSITIVE_INFINITY, usual)
   return lines.reduce((most, { width }) => Math.max(most, width), 0)

@@ -14,6 +14,9 @@ export interface StoredBox extends Size {
   readonly beginsAtTop: boolean
 }
 
+/** Less than this share of a box in use means that its stored size was never that of its text. */
+export const leastUse = 0.6
+
 /** Undefined for other drawings. */
 export function storedBoxOf(node: NodeJson): StoredBox | undefined {
   const config = configOf(node)
