@@ -130,6 +130,19 @@ it('draws text smaller that would lose its first line at the top of a box', () =
   expect(sizeOf('bottom', 'The people of the town had not seen it'.repeat(5))).toBe(18)
 })
 
+it('keeps a line whole in the half of its height that a diamond has for text', () => {
+  const text = p('Ready?', '<w:spacing w:after="200" w:line="240" w:lineRule="exact"/>')
+  const shape = `<wps:wsp><wps:spPr><a:prstGeom prst="diamond"/></wps:spPr><wps:txbx><w:txbxContent>${text}</w:txbxContent></wps:txbx><wps:bodyPr anchor="ctr"/></wps:wsp>`
+  const size = `<wp:extent cx="${270 * 9525}" cy="${40 * 9525}"/>`
+  const inline = `<wp:inline>${size}<a:graphic><a:graphicData>${shape}</a:graphicData></a:graphic></wp:inline>`
+  const payload = convertBody(`<w:p><w:r><w:drawing>${inline}</w:drawing></w:r></w:p>`)
+  const { attrs, content } = findShape(rootPart(payload, 'edit_area'))!
+  const { anchor, tIns, bIns } = content![0]!.attrs as Record<string, number>
+  expect([anchor, (attrs!.config as { height: number }).height]).toEqual(['t', 40])
+  // The line is 16 px high.
+  expect(tIns! + 16 + bIns!).toBeLessThanOrEqual(20)
+})
+
 it('cuts through no line at the end of a turned box, which stays as high as it is', () => {
   const upright = heightOf(1, p('word'))
   const box = `<wps:txbx><w:txbxContent>${p('word')}</w:txbxContent></wps:txbx><wps:bodyPr/>`

@@ -1,6 +1,10 @@
+import type { Size } from '#common/size.ts'
+import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
+import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
 import type { UsualLook } from '../../measuring/usual-look.ts'
+import { configOf } from '../../node-attrs.ts'
 import { round } from '../../round.ts'
 import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import { type BoxTextLook, fitIntoBox } from './fit-into-box.ts'
@@ -31,7 +35,7 @@ export function fitToText(
   const isFitted = fitsText(element)
   const own = isFitted ? narrowToText(drawing, element, look.usual) : drawing
   const box = storedBoxOf(own.node)
-  const change = box && (isFitted ? fitBox(box, look.usual) : fitIntoBox(box, look))
+  const change = box && (isFitted ? fitBox(box, look.usual) : fitIntoOutline(own.node, box, look))
   if (!change) return own
   const { height = box.height } = change
   return {
@@ -45,10 +49,29 @@ export function fitToText(
 function fitInPlace(drawing: PlacedDrawing, look: BoxTextLook): PlacedDrawing {
   const [node, ...overlays] = nodesOf(drawing).map(one => {
     const box = storedBoxOf(one)
-    const change = box && fitIntoBox(box, look)
+    const change = box && fitIntoOutline(one, box, look)
     return change ? changeBox(one, withoutGrowth(change, box)) : one
   })
   return { ...drawing, node: node!, ...(drawing.overlays && { overlays }) }
+}
+
+/** A diamond, say, leaves text but half of its height. It keeps that height, as the arrows of a chart end at its corners. */
+function fitIntoOutline(shape: NodeJson, box: StoredBox, look: BoxTextLook): BoxChange | undefined {
+  const change = fitIntoBox(box, look)
+  const room = change ? undefined : roomInOutline(shape)
+  const area = room && { ...box, ...room }
+  const within = area && fitIntoBox(area, look)
+  if (!within) return change
+  const { height: _, ...kept } = withoutGrowth(within, area)
+  return kept
+}
+
+/** px that the outline of a shape leaves for its text; undefined for a plain box */
+function roomInOutline(shape: NodeJson): Size | undefined {
+  const config = configOf(shape)
+  if (config?.type === 'rect') return undefined
+  const rect = DrawingGeometryInfo.createFromShape({ ...config, schema: shape.type })?.getTextRect()
+  return rect && { width: rect.w, height: rect.h }
 }
 
 /** What the box would grow is taken from the room above its text. */
