@@ -50,7 +50,7 @@ function placeText(
   properties: ParagraphProperties,
   tabStep: number,
 ): number {
-  const { alignsRight, follower, gap } = marker.level
+  const { alignsRight, follower, gap, room: ownRoom = 0 } = marker.level
   const { start = 0, firstLine = 0 } = properties
   const width = alignsRight ? 0 : markerWidth
   // px from the marker's place to where the engine puts the text by itself.
@@ -61,7 +61,7 @@ function placeText(
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
   // Lists of old programs keep a gap behind the number, unless the text begins further right anyway.
-  const behindGap = gap === undefined || alignsRight ? 0 : width + gap
+  const behindGap = gap === undefined || alignsRight ? 0 : Math.max(width + gap, ownRoom)
   const keepsGap = behindGap > Math.max(0, -firstLine)
   const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
   if (toText > room + mostBehind) {

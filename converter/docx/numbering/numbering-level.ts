@@ -31,6 +31,8 @@ export interface NumberingLevel {
   readonly follower: 'tab' | 'space' | 'nothing'
   /** px between the number and the text at least, in lists of old programs: these have no tab stop there. */
   readonly gap?: number
+  /** px that the number has for itself at least, with the `gap` behind it */
+  readonly room?: number
   /** The paragraph style that stands for this level: its paragraphs needn't name the level themselves. */
   readonly styleId?: string
   readonly paragraph: ParagraphProperties
@@ -55,6 +57,7 @@ export function readLevel(
   const text = readableText(propertyValue(element, 'w:lvlText') ?? '')
   const run = readRunProperties(childElement(element, 'w:rPr'), palette, theme)
   const isBullet = picture !== undefined || isSign(text, run.latinFont)
+  const legacy = childElement(element, 'w:legacy')?.attributes ?? {}
   return {
     start:
       wholeNumber(propertyValue(element, 'w:start') ?? propertyValue(ofFamily, 'w:start')) ?? 0,
@@ -65,7 +68,8 @@ export function readLevel(
     restartsAfter: wholeNumber(propertyValue(element, 'w:lvlRestart')),
     plainNumbers: hasOn(element, 'w:isLgl'),
     follower: readFollower(element),
-    gap: readPx(childElement(element, 'w:legacy')?.attributes['w:legacySpace']) || undefined,
+    gap: readPx(legacy['w:legacySpace']) || undefined,
+    room: readPx(legacy['w:legacyIndent']),
     styleId: propertyValue(element, 'w:pStyle'),
     paragraph: readParagraphProperties(childElement(element, 'w:pPr'), palette),
     run,

@@ -7,6 +7,7 @@ import type { OdfStyles } from '../odf-styles.ts'
 import { overlay, type Properties } from '../properties.ts'
 import { makeIndents } from './paragraph-indents.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { stopBeyond } from './usual-stops.ts'
 
 /** By the formats that files number in, what Word files call them */
 export const numberFormats: ReadonlyMap<string, string> = new Map([
@@ -58,7 +59,11 @@ export function makeLevel(
     property('w:suff', followerOf(level)),
     hasLabel(level)
       ? undefined
-      : makeElement('w:legacy', { 'w:legacy': 1, 'w:legacySpace': distanceOf(level) }),
+      : makeElement('w:legacy', {
+          'w:legacy': 1,
+          'w:legacySpace': distanceOf(level),
+          'w:legacyIndent': readTwips(placeOf(level)['text:min-label-width']),
+        }),
     makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
     bullet ? asSign(properties) : properties,
   ])
@@ -136,16 +141,17 @@ function stopBehindNumber(level: XmlElement, tabStep = 0): XmlElement | undefine
   const label = labelOf(level)
   if (!label) return undefined
   const left = Number(readLevelIndents(level).attributes['w:left'] ?? 0)
-  const own = readTwips(label['text:list-tab-stop-position'])
+  const own = readStop(level)
   const stops = own ? [own] : []
-  if (tabStep > 0) {
-    const steps = Math.floor(Math.max(0, (own ?? left) - left) / tabStep) + 1
-    stops.push(left + steps * tabStep)
-  }
+  if (tabStep > 0) stops.push(stopBeyond(own, left, tabStep))
   if (stops.length === 0) return undefined
   const makeStop = (stop: number) => makeElement('w:tab', { 'w:val': 'left', 'w:pos': stop })
   return makeElement('w:tabs', {}, stops.map(makeStop))
 }
+
+/** 1/20 pt from the margin to the stop that a level names for the text behind its numbers */
+export const readStop = (level: XmlElement): number | undefined =>
+  readTwips(labelOf(level)?.['text:list-tab-stop-position'])
 
 /** `w:ind` of a level's items. Files write it in one of two ways. */
 export function readLevelIndents(level: XmlElement): XmlElement {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { markerIndent } from '#common/text/engine-measures.ts'
 import { ReadingBudget } from '../../container/reading-budget.ts'
 import { convertDocx } from '../../docx/convert-docx.ts'
 import { FileImages } from '../../images/file-images.ts'
@@ -95,4 +96,38 @@ it('numbers the headings of the levels that their list describes, however few th
     ([, at]) => at,
   )
   expect(numbered).toEqual(['1'])
+})
+
+it('has the room of a number in an older list begin by the indents that its paragraph takes from other styles', async () => {
+  const bytes = makeOdf('text', {
+    content:
+      '<text:list text:style-name="L"><text:list-item><text:p text:style-name="P1">x</text:p></text:list-item></text:list>',
+    styles:
+      '<style:style style:name="P1" style:family="paragraph" style:parent-style-name="Item" style:list-style-name="L"/>' +
+      '<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties text:space-before="0.5in" text:min-label-width="0.25in"/></text:list-level-style-number></text:list-style>',
+    masters:
+      '<office:styles><style:style style:name="Item" style:family="paragraph"><style:paragraph-properties fo:text-indent="1in"/></style:style></office:styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const [item] = nodesOfType(nodesOfType(data!, 'edit_area')[0]!, 'paragraph')
+  expect(markerIndent + Number(item!.attrs!.indentFirst)).toBeCloseTo(1.75 * 96, 0)
+})
+
+it('has the text behind the numbers of headings begin at a stop that counts from their own indent', async () => {
+  const level =
+    '<text:outline-level-style text:level="1" style:num-format="1"><style:list-level-properties><style:list-level-label-alignment text:label-followed-by="listtab"/></style:list-level-properties></text:outline-level-style>'
+  const bytes = makeOdf('text', {
+    content: '<text:h text:outline-level="1" text:style-name="H">x</text:h>',
+    masters:
+      '<office:styles><style:default-style style:family="paragraph"><style:paragraph-properties style:tab-stop-distance="0.5in"/></style:default-style>' +
+      `<style:style style:name="H" style:family="paragraph"><style:paragraph-properties fo:margin-left="0.2in"/></style:style><text:outline-style style:name="Outline">${level}</text:outline-style></office:styles>`,
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const text = JSON.stringify(file.readXml('word/document.xml'))
+  const stops = text.matchAll(/"w:tab","attributes":{"w:val":"(\w+)","w:pos":"?(\d+)/g)
+  expect(Array.from(stops, ([, kind, place]) => `${kind} ${place}`)).toEqual([
+    'clear 720',
+    'left 1008',
+  ])
 })

@@ -2,7 +2,7 @@ import { elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DrawingParts } from '../drawing/drawing-parts.ts'
 import type { OdfStyles } from '../odf-styles.ts'
 import { outlineName } from './headings.ts'
-import { hasLabel, readLevelIndents } from './list-level.ts'
+import { hasLabel, readLevelIndents, readStop } from './list-level.ts'
 import { usualStyle, withAllLevels } from './list-style-levels.ts'
 import { makeNumberingPart, type NumberedList } from './numbering-part.ts'
 import { type ItemPlace, makeIndents } from './paragraph-indents.ts'
@@ -69,7 +69,14 @@ export class ListNumbering {
   placeAt(number: number, level: number): ItemPlace {
     const style = elements(this.#listAt(number).style)[level]
     const isOlder = style !== undefined && !hasLabel(style)
-    return { number, level, isNumbered: true, indents: style && readLevelIndents(style), isOlder }
+    return {
+      number,
+      level,
+      isNumbered: true,
+      indents: style && readLevelIndents(style),
+      stop: style && readStop(style),
+      isOlder,
+    }
   }
 
   /** The place of the other paragraphs of an item, below the text of the first. */

@@ -23,6 +23,8 @@ export interface ItemPlace {
   readonly isNumbered: boolean
   /** `w:ind`, as the list has it there */
   readonly indents: XmlElement | undefined
+  /** 1/20 pt from the margin to the tab stop that the list has behind its numbers, if it names one */
+  readonly stop: number | undefined
   /** Its indents add to those of the paragraph. */
   readonly isOlder: boolean
 }
@@ -44,8 +46,8 @@ export function findIndents(
 
 /**
  * The properties that count over those of the paragraph's list: what was changed for the paragraph alone. What its styles
- * with a name say only counts where one of them puts it in the list, up to that one, or where the list is an older one, whose
- * indents add to theirs.
+ * with a name say only counts where one of them puts it in the list, up to that one. The indents of older lists add to all
+ * that is said.
  */
 function listChanges(
   style: string | undefined,
@@ -56,7 +58,7 @@ function listChanges(
   for (const name of styles.withParents('paragraph', style)) {
     if (!isOfStyle && !isOlder && !styles.isAutomatic('paragraph', name)) break
     for (const property of styles.ownPropertiesOf('paragraph', name).keys()) changes.add(property)
-    if (styles.find('paragraph', name)?.attributes['style:list-style-name']) break
+    if (!isOlder && styles.find('paragraph', name)?.attributes['style:list-style-name']) break
   }
   return changes
 }

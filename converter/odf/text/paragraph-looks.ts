@@ -9,7 +9,7 @@ import type { ListPlace } from './paragraph-indents.ts'
 import { makeParagraphProperties } from './paragraph-properties.ts'
 import { makeRunProperties } from './run-properties.ts'
 import { placeInSection, type SectionLook } from './section-look.ts'
-import { withUsualStops } from './usual-stops.ts'
+import { withStopOfItem, withUsualStops } from './usual-stops.ts'
 
 /** What decides how a paragraph looks */
 interface PlacedParagraph {
@@ -48,7 +48,8 @@ export class ParagraphLooks {
       ? withNumberLook(usual, makeRunProperties(this.#looks.over(look, 'text', own), styles))
       : usual
     const tabbed = habits.tabsFromIndent ? withUsualStops(numbered, element, styles) : numbered
-    return withSpaceForLine(tabbed, element, look, styles)
+    const stopped = habits.tabsFromIndent ? withStopOfItem(tabbed, list, styles) : tabbed
+    return withSpaceForLine(stopped, element, look, styles)
   }
 
   /** Those that all paragraphs with this style have at this place. */
