@@ -3,10 +3,20 @@ import { isJpegFrame, pictureSize } from '#common/pictures/picture-size.ts'
 import { pngChunks } from '#common/pictures/png-chunks.ts'
 import { wordAt } from '#common/pictures/word-at.ts'
 import type { Size } from '#common/size.ts'
+import { lengthOf } from '#common/svg/lengths.ts'
+import { numbersIn } from '#common/svg/numbers-in.ts'
 import { viewOf } from '#common/view-of.ts'
 import { bmpField } from './bmp.ts'
 import { usualHeader } from './bmp-header.ts'
-import { bmpStart, gifStart, imageKindOf, jpegStart, placeableKey, pngStart } from './image-kind.ts'
+import {
+  bmpStart,
+  gifStart,
+  imageKindOf,
+  isSvg,
+  jpegStart,
+  placeableKey,
+  pngStart,
+} from './image-kind.ts'
 
 /**
  * px of a picture as it is meant to be shown: by its own resolution, or point by point where it has none. Undefined where its
@@ -26,6 +36,7 @@ function storedSize(bytes: Uint8Array): Size | undefined {
       return { width: view.getUint16(6, true), height: view.getUint16(8, true) }
     }
     if (view.getUint16(0) === bmpStart) return bmpSize(bytes, view)
+    if (isSvg(bytes)) return svgSize(bytes)
     const kind = imageKindOf(bytes)
     if (kind === 'emf') return emfSize(view)
     return kind === 'wmf' ? wmfSize(view) : undefined
@@ -83,6 +94,22 @@ function bmpSize(bytes: Uint8Array, view: DataView): Size | undefined {
   const isLong = view.getUint32(bmpField.headerLength, true) >= usualHeader
   const dotsPerMeter = isLong ? view.getUint32(bmpField.dotsPerMeter, true) : 0
   return scaled(points.width, points.height, dotsPerMeter * metersPerInch)
+}
+
+/** bytes up to the end of a drawing's first tag, which may name many programs */
+const longestStart = 10_000
+
+/** What says no size of its own, or only a share of its place, is as large as what it shows. */
+function svgSize(bytes: Uint8Array): Size | undefined {
+  const start = new TextDecoder().decode(bytes.subarray(0, longestStart))
+  const tag = /<(?:\w+:)?svg(\s[^>]*)>/.exec(start)?.[1] ?? ''
+  const attributeOf = (name: string) =>
+    new RegExp(`\\s${name}\\s*=\\s*["']([^"']*)`).exec(tag)?.[1] ?? ''
+  const [, , ...view] = numbersIn(attributeOf('viewBox'))
+  const [width = 0, height = 0] = ['width', 'height'].map(
+    (name, index) => lengthOf(attributeOf(name)) || view[index],
+  )
+  return { width, height }
 }
 
 /** By the frame of the drawing, in hundredths of a millimetre. */
