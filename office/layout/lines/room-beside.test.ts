@@ -19,6 +19,15 @@ it.each([
   expect(rooms.next({ width: 600 }, 0, 0).above ?? 0).toBe(above)
 })
 
+it.each([
+  ['above a drawing that leaves it just enough room', 20, 0],
+  ['below one that leaves it a fifth of a px too little', 19.8, 100],
+])('has a line stand %s', (_where, top, above) => {
+  const stretch = { firstLine: 0, obstacles: [{ left: 0, top, right: 600, bottom: 100 }] }
+  const rooms = new RoomBeside([stretch], needsOf(30))
+  expect(rooms.next({ width: 600 }, 0, 0).above ?? 0).toBe(above)
+})
+
 it('has a line stand below all drawings where its author wanted nothing beside it', () => {
   const obstacles = [
     { left: 250, top: 0, right: 350, bottom: 100 },

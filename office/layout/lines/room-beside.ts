@@ -10,6 +10,12 @@ export interface Stretch {
   readonly obstacles: readonly Obstacle[]
 }
 
+/**
+ * px by which a line may reach into a drawing that begins below its top. Office programs round heights to 1/20 pt, and have a line
+ * stand below the drawing if only a little more is missing.
+ */
+const heightTolerance = 0.1
+
 /** px. Drawings as wide as the text leave less than this beside them: their own width is rounded, and they have margins. */
 const leastFree = 20
 
@@ -87,7 +93,7 @@ export class RoomBeside {
     needed: number,
   ): Obstacle[] {
     const { height, firstHeight } = this.#needs
-    const to = from + (index === 0 ? firstHeight : height) - placeTolerance
+    const to = from + (index === 0 ? firstHeight : height) - heightTolerance
     const reaches: (obstacle: Obstacle) => boolean =
       needed > 0
         ? ({ left, right }) => right > start && left < width - end

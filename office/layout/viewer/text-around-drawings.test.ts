@@ -176,7 +176,7 @@ it('leaves a drawing where the text above made room for it', async () => {
 })
 
 it('moves a drawing down with its paragraph, below those of others', async () => {
-  const wide = paragraph(drawing(0, 20, 100, { left: -wayOut, right: wayOut }), words(2))
+  const wide = paragraph(drawing(0, 21, 100, { left: -wayOut, right: wayOut }), words(2))
   const [page] = await open(wide, wide, wide)
   const tops = drawingsOf(page).map(({ top }) => top)
   expect(tops[1]! - tops[0]!).toBeCloseTo(120, -1)
