@@ -148,6 +148,12 @@ it('ends a cell that reaches down with its last row, though that has no cells up
   expect(texts).toEqual(['a|b|c|', 'd|||', 'e|f|g|'])
 })
 
+it('gives no height to rows that only have parts of the cells above', async () => {
+  const rows = '<tr><td rowspan=3>a<td rowspan=4>b<tr><tr><tr><td>c'
+  const [, table] = await embed('page.htm', `<table>${rows}</table>`)
+  expect(table!.content!.map(row => textOf(row.content!))).toEqual(['a|b|', 'c||'])
+})
+
 it('keeps the cells beside a long one in their columns', async () => {
   const rows = `<tr><td rowspan=150>a<td>b${'<tr><td>c'.repeat(149)}`
   const [, table] = await embed('page.htm', `<table>${rows}</table>`)

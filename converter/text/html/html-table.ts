@@ -15,6 +15,9 @@ interface Span {
   readonly look: readonly XmlElement[]
 }
 
+/** What the part of such a cell in a further row takes to be written, read again and drawn, as a number of elements */
+const elementsOfPart = 20
+
 /** Gathers an HTML table's cells. In Word files a cell that reaches down has a part in every row. */
 export class HtmlTable {
   readonly #properties: XmlElement[]
@@ -63,6 +66,10 @@ export class HtmlTable {
   }
 
   endRow(isHeading = false): void {
+    if (this.#cells.length === 0) {
+      this.#passRow()
+      return
+    }
     this.#continueSpans()
     // A row may end before cells that reach down into it.
     const last = Math.max(...this.#spans.keys())
@@ -72,10 +79,8 @@ export class HtmlTable {
       this.#column += columns
       this.#continueSpans()
     }
-    if (this.#cells.length > 0) {
-      const heading = isHeading ? [makeElement('w:tblHeader')] : []
-      this.#rows.push(makeElement('w:tr', {}, [makeElement('w:trPr', {}, heading), ...this.#cells]))
-    }
+    const heading = isHeading ? [makeElement('w:tblHeader')] : []
+    this.#rows.push(makeElement('w:tr', {}, [makeElement('w:trPr', {}, heading), ...this.#cells]))
     this.#cells = []
     this.#column = 0
   }
@@ -93,17 +98,29 @@ export class HtmlTable {
     return count
   }
 
+  /** Browsers give a row no height that only has parts of the cells above. */
+  #passRow(): void {
+    for (const [column, span] of this.#spans) this.#shorten(column, span)
+  }
+
   #continueSpans(): void {
     for (;;) {
       const span = this.#spans.get(this.#column)
       if (!span) return
-      // The page itself only has the first of these cells.
-      this.#budget.addElements(1)
+      // The page itself only has the first of these cells. A few letters can ask for millions of others.
+      if (!this.#budget.affordElements(elementsOfPart)) {
+        this.#spans.clear()
+        return
+      }
       this.#cells.push(cell([], span.columns, [makeElement('w:vMerge'), ...span.look]))
-      span.rows--
-      if (span.rows === 0) this.#spans.delete(this.#column)
+      this.#shorten(this.#column, span)
       this.#column += span.columns
     }
+  }
+
+  #shorten(column: number, span: Span): void {
+    span.rows--
+    if (span.rows === 0) this.#spans.delete(column)
   }
 }
 
