@@ -92,6 +92,13 @@ itInTestFonts(
   },
 )
 
+itInTestFonts('has digits as wide as in a missing font that has narrow spaces', () => {
+  const context = measuringContext()!
+  fitFont('Aptos Narrow')
+  context.font = '100px "Aptos Narrow"'
+  expect(context.measureText('0123456789').width / 10).toBeCloseTo(50.7, 0)
+})
+
 it('has digits that are hardly taller than capitals', () => {
   const context = measuringContext()!
   fitFont('Cambria')

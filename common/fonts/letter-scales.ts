@@ -40,8 +40,6 @@ const usualUnderscore = 500
 export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): readonly LetterScale[] {
   const { kind, widths, spaces, digits } = font
   const scale = widths[cut]! / standIn.width
-  const differs = (own: number | undefined, drawn: number): own is number =>
-    own !== undefined && Math.abs(own - scale * drawn) >= leastError
   const space = spaces?.[cut]
   const digit = digits?.[cut]
   const underscore = font.underscore ?? (kind === 'mono' ? widths[0]! : usualUnderscore)
@@ -57,14 +55,15 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
     restOfFont -= drawn * inSample
     restOfStandIn -= inSample
   }
-  if (differs(space, standIn.space)) {
+  if (differs(space, scale * standIn.space)) {
     add(spaceRanges, space / standIn.space, shareOfSpaces * standIn.space)
   }
-  if (differs(digit, standIn.digit)) {
+  // Where spaces have a size of their own, letters have another than `scale`, and so would digits.
+  if (differs(digit, (restOfFont / restOfStandIn) * standIn.digit)) {
     const drawn = clamp(digit / standIn.digit, scale / mostUneven, scale * mostUneven)
     add(digitRanges, drawn, shareOfDigits * standIn.digit)
   }
-  if (differs(underscore, standIn.underscore)) {
+  if (differs(underscore, scale * standIn.underscore)) {
     // The sample has none.
     add(underscoreRanges, underscore / standIn.underscore, 0)
   }
@@ -73,6 +72,9 @@ export function scalesOf(font: FontFigures, cut: number, standIn: StandIn): read
   // twice.
   return [...scales, { scale: restOfFont / restOfStandIn, range: toText(allBut(others)) }]
 }
+
+const differs = (own: number | undefined, drawn: number): own is number =>
+  own !== undefined && Math.abs(own - drawn) >= leastError
 
 function allBut(ranges: readonly Range[]): readonly Range[] {
   const rest: Range[] = []
