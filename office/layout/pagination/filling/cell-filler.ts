@@ -2,7 +2,7 @@ import { findChildContainer } from '#office/view/core/pm-element/children.ts'
 import { heightOf, peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
 import { lastSegment } from '#office/view/core/pm-element/segments.ts'
-import { cellMarginOf } from '../page-edges.ts'
+import { cellMarginOf, mostBelowRows } from '../page-edges.ts'
 import { BlockFiller } from './block-filler.ts'
 import { type BlockCut, type BlockFit, FillResult, Need, type NeedType } from './fit.ts'
 import type { PlaceAdded, Split } from './split-element.ts'
@@ -31,9 +31,9 @@ export class CellFiller extends BlockFiller {
     const ownNeed = child === first ? need : Need.NOTHING
     const more = this.spaceFiller.measure(child, room - height + overhang, ownNeed)
     if (more === FillResult.NONE) return fit
-    if (more !== FillResult.ALL) return { child, inner: more }
+    if (more !== FillResult.ALL) return { child, inner: more, room: space }
     const next = child.nextElementSibling
-    return next ? { child: next } : fit
+    return next ? { child: next, room: space } : fit
   }
 
   override cut(cell: Element, cut: BlockCut, place?: PlaceAdded): Split {
@@ -43,10 +43,18 @@ export class CellFiller extends BlockFiller {
     const below = cellMarginOf(node, 'marginBottom') - (last ? paddingBelow(last) : 0)
     setPadding(split.front, 'paddingBottom', below)
     setPadding(split.rest, 'paddingTop', cellMarginOf(node, 'marginTop'))
+    if (last && cut.room !== undefined) {
+      const front = new PmElement(split.front)
+      const over = front.getContentHeight() - cut.room - mostBelowRows
+      leaveOutBelow(last, Math.min(over, -below))
+      front.updateContentSize()
+    }
     return split
   }
 
   override joinNext(cell: Element, next: Element, grown: Set<Element>): void {
+    const last = findChildContainer(cell)?.lastElementChild
+    if (last) leaveOutBelow(last, 0)
     super.joinNext(cell, next, grown)
     setPadding(cell, 'paddingBottom', Number.parseFloat((next as HTMLElement).style.paddingBottom))
   }
@@ -55,6 +63,17 @@ export class CellFiller extends BlockFiller {
 function paddingBelow(block: Element): number {
   const isParagraph = peekRecord(block)?.node?.is('Paragraph')
   return isParagraph ? PmElement.fly(block)!.getBottomPaddingHeight() : 0
+}
+
+/** Of the space below the last paragraph on a page, `px` would take the cell's frame into the footer. */
+function leaveOutBelow(paragraph: Element, px: number): void {
+  const { style } = paragraph as HTMLElement
+  const margin = px > 0 ? `${-px}px` : ''
+  if (style.marginBottom === margin) return
+  style.marginBottom = margin
+  const element = new PmElement(paragraph)
+  const [above, below] = element.calcPaddingHeight()!
+  element._setPaddingHeight([above, below - Math.max(px, 0)])
 }
 
 function setPadding(cell: Element, side: 'paddingTop' | 'paddingBottom', space: number): void {

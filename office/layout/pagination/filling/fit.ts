@@ -30,6 +30,8 @@ export interface BlockCut {
   readonly child: Element
   /** how that child is cut itself, when its first part stays */
   readonly inner?: Cut
+  /** px for a cell's text and the margin below it, if the space below its last paragraph needs more */
+  readonly room?: number
 }
 
 /** How much of an element fits that stacks its children */

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { heightOf } from '#office/view/core/pm-element/element-record.ts'
 import { allSegments } from '#office/view/core/pm-element/segments.ts'
 import { openPages, paragraph, table } from '../testing/paginated-view.ts'
 import { FillResult } from './fit.ts'
@@ -185,4 +186,24 @@ it('cuts a paragraph in a cell where its lines end, whatever space is below the 
   }
   expect(textsFor(70)).toEqual(['123', '45end'])
   expect(textsFor(110)).toEqual(['12345', 'end'])
+})
+
+it('keeps the frame of a cell out of the footer, whatever space is below the last paragraph on the page', () => {
+  const block = table([['']], 0)
+  const line = (text: string) => paragraph(text, { paddingTop: 0, paddingBottom: 60 })
+  Object.assign(block.content![0]!.content![0]!, {
+    attrs: { borderTopWidth: 0, borderBottomWidth: 0 },
+    content: ['1', '2', '3'].map(line),
+  })
+  const dom = draw(block)
+  const { height } = dom.getBoundingClientRect()
+  const borders = height - heightOf(dom)
+  const filler = new SpaceFiller(() => {})
+  filler.spaceEndsWithPage = true
+  filler.fillPage(dom, 105)
+  expect(allSegments(dom).map(segment => segment.textContent)).toEqual(['12', '3'])
+  expect(heightOf(dom)).toBe(125)
+  expect(dom.getBoundingClientRect().height).toBe(125 + borders)
+  filler.fillPage(dom, 500)
+  expect(dom.getBoundingClientRect().height).toBe(height)
 })
