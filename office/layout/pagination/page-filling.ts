@@ -107,7 +107,8 @@ export class PageFilling {
     const { cursor, columns } = page
     cursor.ensureContent()
     const block = cursor.dom
-    if (!block && page.goesOnToNotedEnd) this.#endText()
+    // The text ends on the page, though it may reach over the page's end.
+    if (!block && page.goesOnToNotedEnd) closeUp(page)
     if (!block || !cursor.space_info) return 'page is full'
 
     const section = page.hasBands ? undefined : findColumns(block)
@@ -125,12 +126,6 @@ export class PageFilling {
     page.refused = filled.type === FillResult.NONE ? block : undefined
     if (!page.refused) settleBlock(page, filled.dom, place.down)
     return this.#findNext(block, filled)
-  }
-
-  /** All of the text was to stand on the page, though it may reach over its end. */
-  #endText(): void {
-    closeUp(this.#page)
-    this.#page.isMovedTogether = true
   }
 
   #findNext(block: Element, { type, page_break }: FillRecord): Next {
@@ -164,12 +159,11 @@ export class PageFilling {
 
   #finish(): boolean {
     const page = this.#page
-    const { cursor, foot, hasPageBreak, endsAsNoted, isMovedTogether } = page
+    const { cursor, foot, hasPageBreak, endsAsNoted } = page
     const element = page.tools.builder.getPageDOM(page.index)!
     // The next page may end elsewhere after one that its author ended, or saw end there.
     if (setPageNote(element, 'page_break', hasPageBreak)) page.changesNext = true
     if (setPageNote(element, 'ends_as_noted', endsAsNoted)) page.changesNext = true
-    setPageNote(element, 'ends_moved_text', isMovedTogether)
     if (foot.finish()) page.changesNext = true
     this.#finishColumns(element)
     cursor.ensureContent()

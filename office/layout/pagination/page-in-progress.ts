@@ -46,8 +46,6 @@ export class PageInProgress {
   endsAsNoted = false
   /** The last block stands above such an end, whatever room the page has for it. */
   goesOnToNotedEnd = false
-  /** The text ends on the page, and was moved together to fit there. */
-  isMovedTogether = false
 
   /** The page's section has to be known: it tells how high the page is. */
   constructor(tools: FillingTools, cursor: SpaceCursor) {

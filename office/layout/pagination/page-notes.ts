@@ -9,8 +9,6 @@ export interface PageNotes {
   readonly page_break: boolean
   /** The page ends where its author saw it end. */
   readonly ends_as_noted: boolean
-  /** The text ends on the page, and was moved together to fit there. */
-  readonly ends_moved_text: boolean
   readonly has_columns: boolean
   /** of its text, together with the footnotes */
   readonly page_content_height: number

@@ -24,11 +24,8 @@ export function findTextEnd(builder: PageBuilder, index: number, lastHandled: nu
     // A page without text only has the rest of a footnote: the text may go on further up.
     const last = builder.getContainer(page).lastElementChild
     if (!last) continue
-    // Its footnotes, the height of its columns and what was moved together depend on all of its text, so it is filled from its top.
-    const isWhole =
-      builder.footnotes.has(page) ||
-      getPageNote(element, 'has_columns') ||
-      getPageNote(element, 'ends_moved_text')
+    // Its footnotes and the height of its columns depend on all of its text, so it is filled from its top.
+    const isWhole = builder.footnotes.has(page) || getPageNote(element, 'has_columns')
     return isWhole ? { page } : { page, last }
   }
   return { page: page + 1 }

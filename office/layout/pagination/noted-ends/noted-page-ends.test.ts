@@ -217,8 +217,14 @@ it('has the end of the text on its page only while nothing follows', () => {
   let step = steps.next()
   while (!step.done) step = steps.next()
   view.setState(step.value)
-  view.flush()
+  view.ensureOperation().progressiveFlush = true
+  while (view.hasOperation() || view.isFlushing()) view.flushProgressive()
   expect(textsOf(view)).toEqual(['abcdefgh', 'Ijklmnopqr', 'stuvwxyz'])
+  // Its blocks are no closer together than others.
+  const lines = [...view.content.querySelectorAll('.orli-o-doc-pm-line')]
+  const topOf = (text: string) =>
+    lines.find(({ textContent }) => textContent === text)!.getBoundingClientRect().top
+  expect(topOf('r') - topOf('I')).toBe(900)
 })
 
 it('finds the same ends when the text is drawn in many slices', () => {
