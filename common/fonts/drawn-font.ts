@@ -5,7 +5,7 @@ import { cutNames } from './find-relative.ts'
 import { areFontsFitted, fitFont, forgetUnknown, leaveRoomForFonts } from './fitted-fonts.ts'
 import { cutOf, isNarrowName } from './font-names.ts'
 import { fittedRules } from './font-rules.ts'
-import { addRows, findFont, isOfOtherScript } from './font-table.ts'
+import { addRows, findFont, forgetMetRows, isOfOtherScript } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { forgetLetters } from './letters-of-fonts.ts'
 import { loadOtherLetters } from './load-other-letters.ts'
@@ -55,6 +55,7 @@ export function reviewFonts(): void {
 /** Makes room for the fonts of the next file. To be called between two files, while no text is shown or read. */
 export function startNextFonts(): void {
   forgetLetters()
+  forgetMetRows()
   leaveRoomForFonts()
   reviewFonts()
 }

@@ -4,7 +4,7 @@ import { toFontFace, toFontRule } from './fitted-face.ts'
 import { genericFamilies } from './font-figures.ts'
 import { boldCut } from './font-names.ts'
 import { addFontRule, forgetFontRules } from './font-rules.ts'
-import { findFont } from './font-table.ts'
+import { findFont, meetFont } from './font-table.ts'
 import { hasFont } from './has-font.ts'
 import { isAnotherFont } from './is-another-font.ts'
 import { addToPage, askForNewFrames, fittedFaces, removeFromPage } from './page-faces.ts'
@@ -71,7 +71,10 @@ export const areFontsFitted = (): boolean => isReady
 export function fitFont(name: string): boolean {
   if (!isReady) return false
   const key = name.toLowerCase()
-  if (fitted.has(key)) return true
+  if (fitted.has(key)) {
+    meetFont(name)
+    return true
+  }
   if (unknown.has(key) || fitted.size >= mostFitted) return false
   if (fitFaces(name)) {
     fitted.set(key, genericFamilies[findFont(name)?.kind ?? 'sans'])

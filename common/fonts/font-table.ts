@@ -44,12 +44,22 @@ export function useRareFonts(findRow: FindRow): void {
 export const knowsRareFonts = (): boolean => rare.hasTable
 
 /**
- * Rows that the texts of this worker have needed beside the usual ones: the page needs the same. Chinese names are
+ * Rows that the texts of this worker's file have needed beside the usual ones: the page needs the same. Chinese names are
  * percent-encoded: pages search all that they get for letters that need further rules (`load-scripts.ts`), which a font's
  * name doesn't.
  */
 export const metRows = (): readonly string[] =>
   [...usual.metRows, ...rare.metRows].map(row => row.replace(/[^ -~]+/g, encodeURIComponent))
+
+/** To be called between two files: `metRows` are those of one. */
+export function forgetMetRows(): void {
+  usual.forgetMet()
+  rare.forgetMet()
+  foundNames.clear()
+}
+
+/** Has `metRows` name the font, whether an earlier file had it or not. */
+export const meetFont = (name: string): void => void readName(name)
 
 /** Takes rows that another thread has met. Whether there are new ones. */
 export function addRows(rows: readonly string[]): boolean {

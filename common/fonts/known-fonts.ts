@@ -11,7 +11,9 @@ export interface KnownFont {
 /** Fonts by their names, as `fontNameKey` writes them. Those of a table are only read when somebody asks for them. */
 export class KnownFonts {
   readonly #read = new Map<string, KnownFont>()
-  readonly #metRows: string[] = []
+  /** those that were read of the table */
+  readonly #rows = new Map<KnownFont, string>()
+  readonly #metRows = new Set<string>()
   #findRow: FindRow | undefined
 
   /** From here on, the fonts of this table are known, too. */
@@ -23,9 +25,13 @@ export class KnownFonts {
     return this.#findRow !== undefined
   }
 
-  /** The rows of the table that were read so far. */
-  get metRows(): readonly string[] {
+  /** The rows of the table that somebody has asked for since `forgetMet`. */
+  get metRows(): Iterable<string> {
     return this.#metRows
+  }
+
+  forgetMet(): void {
+    this.#metRows.clear()
   }
 
   add(font: KnownFont): void {
@@ -39,11 +45,13 @@ export class KnownFonts {
 
   /** Whether there is such a font. From here on, `get` gives it. */
   meet(key: string): boolean {
-    if (this.#read.has(key)) return true
-    const row = this.#findRow?.(key)
-    if (!row) return false
-    this.#metRows.push(row)
-    this.add(readFontRow(row))
+    const known = this.#read.get(key)
+    const row = known ? this.#rows.get(known) : this.#findRow?.(key)
+    if (row) this.#metRows.add(row)
+    if (known || !row) return known !== undefined
+    const font = readFontRow(row)
+    this.#rows.set(font, row)
+    this.add(font)
     return true
   }
 }

@@ -1,9 +1,12 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { learnFonts } from '#common/fonts/drawn-font.ts'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import { findRareFont } from '#common/fonts/rare-fonts.ts'
 import { bodyOf, p } from '../docx/testing/convert-body.ts'
 import { convertDeck, nodesOfType, place, shape } from '../pptx/testing/convert-deck.ts'
 import { markedSize } from './size-mark.ts'
+
+beforeAll(provideFittedFonts)
 
 /** The pieces of a text of 20 pt, with their sizes in whole pt. */
 function piecesIn(font: string, text: string) {
@@ -15,16 +18,16 @@ function piecesIn(font: string, text: string) {
   ])
 }
 
-it('writes texts in capitals whose fonts have no small letters, where others stand in for these', () => {
-  learnFonts(['algerian', 'playfairdisplaysc', 'notosanssc'].map(name => findRareFont(name)!))
+it('writes texts in capitals whose fonts have no small letters, where others stand in for these', async () => {
+  await learnFonts(['algerian', 'playfairdisplaysc', 'notosanssc'].map(name => findRareFont(name)!))
   const [[words, size] = []] = piecesIn('Bebas Neue', 'Live Music')
   expect(words).toBe('LIVE MUSIC')
   // Capitals of a usual font are wider.
   expect(size).toBeLessThan(20)
   expect(piecesIn('Bebas Neue', '音乐会')).toEqual([['音乐会', 20]])
   expect(piecesIn('Algerian', 'Live')).toEqual([
-    ['L', 20],
-    ['IVE', 16],
+    ['L', 17],
+    ['IVE', 14],
   ])
   expect(piecesIn('Playfair Display SC', 'Live')).toHaveLength(2)
   expect(piecesIn('Noto Sans SC', 'Live')).toEqual([['Live', 20]])

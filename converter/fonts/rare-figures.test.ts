@@ -70,20 +70,19 @@ it('does so for texts, and leaves fonts alone that nobody knows', async () => {
   expect(widthIn('Lobster') / widthIn('Arial')).toBeLessThan(0.9)
 })
 
-it('tells the page of the fonts of cells, in letters that ask for no rules of other scripts', async () => {
-  const { fontRows } = await readAll(
-    packParts({
-      'xl/workbook.xml':
-        '<s:workbook><s:sheets><s:sheet name="a" r:id="rId1"/></s:sheets></s:workbook>',
-      'xl/_rels/workbook.xml.rels': relationshipsXml({
-        rId1: ['worksheet', 'sheet1.xml'],
-        rId2: ['styles', 'styles.xml'],
-      }),
-      'xl/sheet1.xml': '<s:worksheet><s:sheetData/></s:worksheet>',
-      'xl/styles.xml':
-        '<s:styleSheet><s:fonts><s:font><s:name val="ＭＳ Ｐゴシック"/></s:font></s:fonts></s:styleSheet>',
+it('tells the page of the fonts of cells, and of no earlier file, in letters that ask for no rules of other scripts', async () => {
+  const workbook = packParts({
+    'xl/workbook.xml':
+      '<s:workbook><s:sheets><s:sheet name="a" r:id="rId1"/></s:sheets></s:workbook>',
+    'xl/_rels/workbook.xml.rels': relationshipsXml({
+      rId1: ['worksheet', 'sheet1.xml'],
+      rId2: ['styles', 'styles.xml'],
     }),
-  )
-  const row = fontRows?.find(one => one.startsWith('ms pgothic'))
-  expect(row).toMatch(/^[ -~]+$/)
+    'xl/sheet1.xml': '<s:worksheet><s:sheetData/></s:worksheet>',
+    'xl/styles.xml':
+      '<s:styleSheet><s:fonts><s:font><s:name val="ＭＳ Ｐゴシック"/></s:font></s:fonts></s:styleSheet>',
+  })
+  // Also when the file is opened once more
+  for (const { fontRows } of [await readAll(workbook), await readAll(workbook)])
+    expect(fontRows).toEqual([expect.stringMatching(/^ms pgothic[ -~]+$/)])
 })

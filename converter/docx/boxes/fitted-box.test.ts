@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { LineBox } from '#common/text/lines/line-box.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { convertBody, lineHeightOf, p, rootPart } from '../testing/convert-body.ts'
+
+beforeAll(provideFittedFonts)
 
 /** A box of 96 px width as it is shown. */
 function boxOf(stored: number, text: string, style: string): { height: number; box: NodeJson } {
@@ -116,7 +119,9 @@ it('draws text smaller that would lose its first line at the top of a box', () =
   const sizeOf = (anchor: string, text: string, font = 'Georgia', below = '') => {
     const run = `<w:p><w:pPr><w:spacing w:after="0"/></w:pPr><w:r><w:rPr><w:rFonts w:ascii="${font}"/><w:sz w:val="36"/></w:rPr><w:t>${text}</w:t></w:r></w:p>`
     const box = `<v:textbox inset="0,0,0,0"><w:txbxContent>${run}${below}</w:txbxContent></v:textbox>`
-    const look = `width:340px;height:30px;v-text-anchor:${anchor}`
+    // The long text is a little wider.
+    const width = font === 'Georgia' ? 372 : 340
+    const look = `width:${width}px;height:30px;v-text-anchor:${anchor}`
     const body = `<w:p><w:r><w:pict><v:rect style="${look}">${box}</v:rect></w:pict></w:r></w:p>`
     const [shape] = rootPart(convertBody(body), 'edit_area').content![0]!.content as NodeJson[]
     const [letters] = shape!.content![0]!.content![0]!.content!

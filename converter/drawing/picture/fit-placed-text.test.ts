@@ -1,8 +1,11 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
+import { provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { markedSize } from '../../fonts/size-mark.ts'
 import { layOutText } from '../../measuring/lay-out-text.ts'
 import { fitPlacedText } from './fit-placed-text.ts'
+
+beforeAll(provideFittedFonts)
 
 it.each([
   ['smaller in a font that is missing', 'Georgia', true],
@@ -21,8 +24,7 @@ it.each([
       },
     ],
   })
-  const { width, height } = layOutText([titleIn('Times New Roman')], Number.POSITIVE_INFINITY)
-    .lines[0]!
+  const { width, height } = layOutText([titleIn(font)], Number.POSITIVE_INFINITY).lines[0]!
   const text = {
     paragraphs: [titleIn(font)],
     anchor: 'ctr' as const,
