@@ -51,6 +51,7 @@ import type { shadowAttrs } from './schema/marks/text-shadow.ts'
 import type { TabStop } from './schema/node-state.ts'
 import type { chartAttrs } from './schema/objects/chart.ts'
 import type { placeAttrs } from './schema/objects/document-table.ts'
+import type { openBoxAttrs } from './schema/objects/document-text-box.ts'
 import type { drawingAttrs } from './schema/objects/drawing.ts'
 import type { EquationAttrs, equationAttrs } from './schema/objects/equation.ts'
 import type { breakAttrs } from './schema/objects/page-break.ts'
@@ -117,7 +118,7 @@ interface DocumentSpecs extends TextSpecs {
   shape: typeof drawingAttrs
   connector: typeof drawingAttrs
   picture: typeof drawingAttrs
-  text_box: typeof textBoxAttrs & typeof listContainerAttrs
+  text_box: typeof textBoxAttrs & typeof openBoxAttrs & typeof listContainerAttrs
   page_decorate: typeof decorateAttrs
   header: typeof decoratorAttrs & typeof headerFooterAttrs & typeof listContainerAttrs
   footer: typeof decoratorAttrs & typeof headerFooterAttrs & typeof listContainerAttrs

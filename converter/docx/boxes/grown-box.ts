@@ -61,8 +61,10 @@ function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & 
   const width = Math.max(box.width, Math.ceil(widest))
   const needed = sides === 'across' ? 0 : blocksHeight(blocks, width - across, usual) + down
   const height = Math.max(box.height, round(needed))
+  // A table cuts off nothing of the drawings in its cells.
+  const isOpen = blocks.some(({ type }) => type === 'table') || undefined
   return {
-    node: changeBox(node, { width, height }),
+    node: changeBox(node, { width, height, insets: { isOpen } }),
     width: width - box.width,
     height: height - box.height,
   }

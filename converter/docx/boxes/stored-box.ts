@@ -46,7 +46,7 @@ export function lineWidthOf({ width, insets }: StoredBox): number {
 /** What is to be different about a box; the rest stays as it is. */
 export interface BoxChange extends Partial<Size> {
   readonly blocks?: readonly NodeJson[]
-  readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns' | 'anchor'>
+  readonly insets?: Pick<AttrsJson<'text_box'>, 'tIns' | 'bIns' | 'anchor' | 'isOpen'>
 }
 
 /** `shape` must be one for which `storedBoxOf` gives a box. */

@@ -58,6 +58,11 @@ it.each<[string, string, Look, object]>([
   expect(boxesBeside(table(place, look)).at(-1)).toMatchObject(config)
 })
 
+it('is a box that cuts nothing off', () => {
+  const [paragraph] = bodyOf(table(`${inText} w:tblpY="900"`) + p('text'))
+  expect(paragraph!.content![0]!.content![0]!.attrs).toMatchObject({ isOpen: true })
+})
+
 it('stands on the page that the paragraph below it ends', () => {
   const pageBreak = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
   const [paragraph, end] = bodyOf(table('w:tblpY="6000"') + pageBreak + p('text'))

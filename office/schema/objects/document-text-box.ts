@@ -1,5 +1,7 @@
 import { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import type { RectData } from '#office/drawing/geometry/rect-data.ts'
+import { AttrSpec } from '#office/model/attrs/attr-spec.ts'
+import type { AttrMap } from '#office/model/attrs/attr-values.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { DrawnParts } from '#office/model/rendering/drawn-parts.ts'
 import { contentHole, type RenderSpec } from '#office/model/rendering/render-spec.ts'
@@ -18,11 +20,24 @@ interface Insets {
   readonly bIns: number
 }
 
+/** Of a box in a document */
+export const openBoxAttrs = {
+  /** What reaches out of the box is seen, such as an arrow that begins in a table. */
+  isOpen: AttrSpec.createOptional({ empty_value: false, normalizer: 'boolean' }),
+} satisfies AttrMap
+
+/** Cuts nothing off. Without any such style, drawings in the text could lie behind those around the box. */
+const uncut = 'inset(-100vw)'
+
 const areaParts = new DrawnParts('content', 'indicators')
 
 export class DocumentTextBox extends TextBox(NonEditableType) {
   static override getSelfPropertyName(): string {
     return 'DocumentTextBox'
+  }
+
+  override get attrs(): AttrMap {
+    return { ...super.attrs, ...openBoxAttrs }
   }
 
   override registerSelfLocalAttrsUpdateMap(map: StateMap): void {
@@ -39,11 +54,12 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
   override toRenderDOM(node: Node, options: RenderOptions): RenderSpec {
     const { width = 0, height = 0, textRect } = textBoxState(node)
     const attrs = this.renderAttrs(null, node, options)
+    const isOpen = node.attrs.isOpen === true
     const size = {
       width: `${width}px`,
       height: `${height}px`,
       // Tables have half of their outer lines beyond their edges.
-      'clip-path': 'inset(-1px)',
+      'clip-path': isOpen ? uncut : 'inset(-1px)',
     }
     const area = {
       left: `${textRect?.l ?? 0}px`,
@@ -51,7 +67,7 @@ export class DocumentTextBox extends TextBox(NonEditableType) {
       width: `${Math.max(textRect?.w ?? 0, 0)}px`,
       height: `${Math.max(textRect?.h ?? 0, 0)}px`,
       // Letters reach a little over lines that are close, and frames of paragraphs stand beside their text.
-      'clip-path': 'inset(-2px -100vw)',
+      'clip-path': isOpen ? uncut : 'inset(-2px -100vw)',
     }
     const parts = areaParts.draw({
       content: [

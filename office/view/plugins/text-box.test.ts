@@ -20,6 +20,22 @@ it.each([
   expect(findAll(view, '.orli-o-doc-pm-text-box-content')[0]!.style.top).toBe(top)
 })
 
+it('shows what reaches out of an open box, and cuts it off at the edges of others', () => {
+  const isSeen = (isOpen: boolean) => {
+    const drawing = shape({ type: 'rect', width: 50, height: 50 }, { type: 'text', text: 'a' })
+    const [textBox] = drawing.content!
+    const attrs = { ...textBox!.attrs, isOpen }
+    const view = drawParagraph([{ ...drawing, content: [{ ...textBox!, attrs }] }])
+    const area = findAll(view, '.orli-o-doc-pm-text-box-area')[0]!
+    const arrow = document.createElement('div')
+    arrow.style.cssText = 'position: absolute; left: 0; top: 0; width: 150px; height: 20px'
+    area.append(arrow)
+    const { right, top } = arrow.getBoundingClientRect()
+    return document.elementFromPoint(right - 5, top + 5) === arrow
+  }
+  expect([isSeen(true), isSeen(false)]).toEqual([true, false])
+})
+
 it('lets the pointer through to the drawing where there is no text', () => {
   const view = drawParagraph([shape({}), shape({}, { type: 'text', text: 'a' })])
   const pointers = () =>
