@@ -31,12 +31,16 @@ const stories = new Set(['header', 'footer', 'footnotes', 'endnotes'])
  * All readers load then, since only the bytes tell what a file is, and a Word file may take over others in turn.
  */
 export async function loadReadersOfEmbedded(file: OfficePackage): Promise<void> {
-  const listParts = (part: string) =>
-    [...file.relationshipsOf(part).values()].filter(({ external }) => !external)
-  const parts = listParts(file.mainPart)
-  const inStories = parts.filter(({ type }) => stories.has(type))
-  const all = [...parts, ...inStories.flatMap(({ target }) => listParts(target))]
-  if (!all.some(({ type }) => type === 'aFChunk')) return
+  const ofText = file.relationshipsOf(file.mainPart)
+  // Texts of other formats have thousands of headers that all share these relationships.
+  const all = new Set([ofText])
+  for (const { type, target, external } of ofText.values()) {
+    if (!external && stories.has(type)) all.add(file.relationshipsOf(target))
+  }
+  const takesOver = [...all].some(relationships =>
+    [...relationships.values()].some(({ type, external }) => type === 'aFChunk' && !external),
+  )
+  if (!takesOver) return
   const [text, rtf] = await Promise.all([
     import('../../text/read-text.ts'),
     import('../../rtf/open-rtf.ts'),

@@ -25,6 +25,8 @@ export class DecorationParts {
   readonly #firstIds = new Map<string, string>()
   /** by content, the first id that led to it */
   readonly #idsOfContents = new Map<string, string>()
+  /** by relationships, and by what they say */
+  readonly #linkNumbers = new Map<ReadonlyMap<string, Relationship> | string, number>()
   /** Found last. Who has asked whether a part is there reads the same one next, so it isn't parsed twice. */
   #latest: DecorationPart | undefined
 
@@ -70,10 +72,20 @@ export class DecorationParts {
   }
 
   #contentOf({ part, xml }: DecorationPart): string {
-    const relationships = [...this.#package.relationshipsOf(part)]
-    return JSON.stringify([xml.children, relationships], (key, value) =>
+    return JSON.stringify([xml.children, this.#numberOfLinks(part)], (key, value) =>
       copyMarks.test(key) ? undefined : value,
     )
+  }
+
+  /** Parts that refer to the same by the same ids have the same number. Those of other formats may all share thousands. */
+  #numberOfLinks(part: string): number {
+    const relationships = this.#package.relationshipsOf(part)
+    const known = this.#linkNumbers.get(relationships)
+    if (known !== undefined) return known
+    const text = JSON.stringify([...relationships])
+    const number = this.#linkNumbers.get(text) ?? this.#linkNumbers.size
+    this.#linkNumbers.set(text, number).set(relationships, number)
+    return number
   }
 
   /** Counts the part among those that were opened. False for one that would be too much text. */
