@@ -1099,6 +1099,19 @@ itInTestFonts.each([
 })
 
 itInTestFonts(
+  'has columns as wide as digits in Calibri are, also on phones, where a font with wider ones stands in',
+  async () => {
+    const standIn = new FontFace('Calibri', 'local("Liberation Sans")')
+    document.fonts.add(await standIn.load())
+    const { colSpans } = convert('', {
+      before: '<s:cols><s:col min="1" max="1" width="9"/></s:cols>',
+    })
+    document.fonts.delete(standIn)
+    expect(colSpans).toEqual([{ start: 1, end: 1, w: 63 }])
+  },
+)
+
+itInTestFonts(
   'has columns as wide as on the screen of their author, which may have had five dots for four px',
   () => {
     const widthsOf = (...widths: number[]) => {
