@@ -109,6 +109,7 @@ describe('a text file without a named character set', () => {
     ['ŽENA;ÚPLNĚ;SKUTEČNĚ;MYŠLENÍ', 'ae454e413bda504c4ecc3b534b555445c84ecc3b4d59a94c454ecd'],
     ['moč;določili;sočutja – učenja', '6d6fe83b646f6c6fe8696c693b736fe875746a6120962075e8656e6a61'],
     ['Produs;tăiat', '50726f6475733b74e3696174'],
+    ['nombre;página;más', '6e6f6d6272653b70a067696e613b6da073'],
     ['Geschenke für Kinder', '4765736368656e6b6520668172204b696e646572'],
   ])('is read by its letters where there are few: %s', (text, hex) => {
     expect(decodeText(detectCharset(bytes(hex)), bytes(hex))).toBe(text)

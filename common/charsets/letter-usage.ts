@@ -55,6 +55,8 @@ export const oddSpellings = oneOf([
   // In French and Italian no vowel follows "è". In Portuguese few letters follow "ã", and some only in words like "cãibra" and
   // "manhãzinha": Romanian ones, which have "ă" in its place, are full of these.
   /è[aeiou]|ã(?!i[bm]|mente|zinh|zeir)[a-df-np-rt-z]/,
+  // No-break spaces stand between words, and hardly any of these has no vowel. In character sets of DOS, such a space is "á".
+  /(?:^|\xa0)[b-df-hj-np-tv-xz]+\xa0[a-z]|[a-z]\xa0[b-df-hj-np-tv-xz]+(?:\xa0|$)/,
   // Greek words end in few letters. Shorter ones may be abbreviations.
   /[α-ώ]{4}[β-δζθκ-μπτφχ]$/,
 ])
