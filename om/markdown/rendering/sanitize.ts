@@ -98,7 +98,7 @@ const overlayAttributes = [
 /** By its words outside code. Items often begin with a name in Latin letters. */
 function isMostlyFromRight(list: Element): boolean {
   let [words, fromRight] = [0, 0]
-  const texts = document.createNodeIterator(list, NodeFilter.SHOW_TEXT)
+  const texts = document.createTreeWalker(list, NodeFilter.SHOW_TEXT)
   for (let text = texts.nextNode(); text; text = texts.nextNode()) {
     if (text.parentElement?.closest('code, pre')) continue
     for (const [word] of text.textContent!.matchAll(/\S+/g)) {
