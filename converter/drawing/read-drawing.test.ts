@@ -275,23 +275,38 @@ it('lays the ground of a diagram behind its shapes', () => {
   ])
 })
 
-it('has words of a diagram in its own colour that were stored in that of their ground', () => {
-  const white = '<a:srgbClr val="FFFFFF"/>'
-  const withDiagram = surroundingsWith({
-    'word/data1.xml': `<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1" type="pres">
+it.each([
+  ['white', '<a:solidFill><a:srgbClr val="FFFFFF"/></a:solidFill>', '#112233'],
+  [
+    'nearly white',
+    `<a:gradFill><a:gsLst><a:gs pos="0"><a:srgbClr val="FDFDFD"/></a:gs>
+      <a:gs pos="100000"><a:srgbClr val="F4F4F4"/></a:gs></a:gsLst></a:gradFill>`,
+    '#112233',
+  ],
+  [
+    'yellow, where they are seen',
+    '<a:solidFill><a:srgbClr val="FFE699"/></a:solidFill>',
+    '#ffffff',
+  ],
+])(
+  'gives white words of a diagram its own colour where they are hidden: on %s',
+  (_, fill, color) => {
+    const withDiagram = surroundingsWith({
+      'word/data1.xml': `<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1" type="pres">
       <dgm:prSet presStyleLbl="node1"/></dgm:pt></dgm:ptLst><dgm:extLst><a:ext>
       <dsp:dataModelExt relId="word/drawing1.xml"/></a:ext></dgm:extLst></dgm:dataModel>`,
-    'word/colors1.xml': `<dgm:colorsDef><dgm:styleLbl name="node1"><dgm:txFillClrLst>
+      'word/colors1.xml': `<dgm:colorsDef><dgm:styleLbl name="node1"><dgm:txFillClrLst>
       <a:srgbClr val="112233"/></dgm:txFillClrLst></dgm:styleLbl></dgm:colorsDef>`,
-    'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp modelId="1">
-      <dsp:spPr><a:xfrm>${size}</a:xfrm><a:solidFill>${white}</a:solidFill></dsp:spPr>
-      <dsp:style><a:fontRef idx="minor">${white}</a:fontRef></dsp:style>
+      'word/drawing1.xml': `<dsp:drawing><dsp:spTree><dsp:sp modelId="1">
+      <dsp:spPr><a:xfrm>${size}</a:xfrm>${fill}</dsp:spPr>
+      <dsp:style><a:fontRef idx="minor"><a:srgbClr val="FFFFFF"/></a:fontRef></dsp:style>
       <dsp:txBody><a:bodyPr/><a:p><a:r><a:t>Step</a:t></a:r></a:p></dsp:txBody>
       </dsp:sp></dsp:spTree></dsp:drawing>`,
-  })
-  const frame = inline('<dgm:relIds r:dm="word/data1.xml" r:cs="word/colors1.xml"/>')
-  expect(JSON.stringify(readDrawing(xml(frame), withDiagram))).toContain('#112233')
-})
+    })
+    const frame = inline('<dgm:relIds r:dm="word/data1.xml" r:cs="word/colors1.xml"/>')
+    expect(JSON.stringify(readDrawing(xml(frame), withDiagram))).toContain(color)
+  },
+)
 
 it('keeps the text of shapes that were copied from slides', () => {
   const copied = `<lc:lockedCanvas><a:grpSpPr/><a:sp><a:spPr><a:xfrm>${size}</a:xfrm></a:spPr>

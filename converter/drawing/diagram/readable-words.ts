@@ -1,12 +1,13 @@
 import { localChild } from '../../xml/local-name.ts'
 import { childElement, childrenNamed, elements, type XmlElement } from '../../xml/xml-element.ts'
+import { parseHex } from '../color/paint-color.ts'
 import { type ColorSource, readColor } from '../color/read-color.ts'
 import { findFill, readPaint } from '../read-fill.ts'
 import type { DiagramStyle } from './diagram-style.ts'
 
 /**
- * Some stored shapes of diagrams name the colour of their own filling for their words. These get the text colour of the
- * diagram's style instead.
+ * Some stored shapes of diagrams name the colour of their own filling for their words, or nearly that. These get the text
+ * colour of the diagram's style instead.
  */
 export function withReadableWords(
   tree: XmlElement,
@@ -32,8 +33,17 @@ export function withReadableWords(
 
 function hidesWords(shape: XmlElement, source: ColorSource): boolean {
   const words = readColor(localChild(localChild(shape, 'style'), 'fontRef'), source)
-  const ground = words && readPaint(findFill(localChild(shape, 'spPr')), source)
-  return ground !== undefined && ground.color === words?.color
+  if (!words) return false
+  const ground = readPaint(findFill(localChild(shape, 'spPr')), source)
+  return ground !== undefined && isHardlySeen(words.color, ground.color)
+}
+
+/** How far red, green or blue has to be from the ground's for words to be seen, of 1 */
+const leastDistance = 0.1
+
+function isHardlySeen(color: string, ground: string): boolean {
+  const parts = parseHex(ground)
+  return parseHex(color).every((part, at) => Math.abs(part - parts[at]!) < leastDistance)
 }
 
 function withWordsIn(color: XmlElement, shape: XmlElement): XmlElement {
