@@ -3,6 +3,19 @@ import { bmpOfPixels } from './bmp.ts'
 import { type BrowserImage, fromBlob } from './browser-image.ts'
 import { firstPageOf } from './first-tiff-page.ts'
 import { shrink } from './shrink-pixels.ts'
+import { FaxStrip } from './unpack-fax.ts'
+import { unpackLzw } from './unpack-lzw.ts'
+
+type Strip = ConstructorParameters<typeof FaxStrip>
+
+// From damaged pictures the library's own functions return late, or never.
+Object.assign(decode, {
+  _decodeLZW: unpackLzw,
+  _decodeG2: (...strip: Strip) => new FaxStrip(...strip).unpackPlainRows(),
+  _decodeG3: (...[data, from, length, target, to, width, order, isMixed]: [...Strip, boolean]) =>
+    new FaxStrip(data, from, length, target, to, width, order).unpackMarkedRows(isMixed),
+  _decodeG4: (...strip: Strip) => new FaxStrip(...strip).unpackJoinedRows(),
+})
 
 /** bytes of a picture as it is unpacked */
 const mostUnpacked = 160_000_000
