@@ -327,6 +327,17 @@ function readLargeSign(part: TextPart): void {
   part.readChild('m:e')
 }
 
+/** Words that a formula has for one thing, as in "(AES Key)". Programs only end lines at its signs. */
+const severalWords = /\p{L} +\p{L}/u
+/** Longer ones would run out of a narrow text, and may be sentences. */
+const mostInName = 30
+
+function isName(pieces: readonly EquationPiece[]): boolean {
+  if (pieces.some(({ drawn, look }) => drawn || look.slant === undefined)) return false
+  const text = pieces.map(piece => piece.text).join('')
+  return text.length <= mostInName && severalWords.test(text)
+}
+
 /** The brackets are as high as what is drawn between them. */
 function readBrackets(part: TextPart): void {
   const { element, pieces, layout } = part
@@ -343,6 +354,11 @@ function readBrackets(part: TextPart): void {
   }
   addSign('m:endChr', ')')
   const inside = pieces.slice(from)
+  if (layout && isName(inside)) {
+    pieces.length = from
+    part.draw(layout.layOut(element))
+    return
+  }
   if (!layout || !inside.some(({ drawn }) => drawn)) return
   const extent = extentOf(inside)
   for (const at of signs) {

@@ -99,6 +99,16 @@ describe('an equation', () => {
     expect(texts).toEqual(['a', '\u2005=\u2005', 'k\u2060', undefined, '\u2060m', '\u2005+\u20051'])
   })
 
+  it('ends no line within a name in brackets, but within a sentence', () => {
+    const sentence = 'words that go on for longer than a line'
+    const [paragraph] = bodyOf(
+      `<w:p>${equation(['AES Key', sentence].map(text => `<m:d><m:e>${run(text)}</m:e></m:d>`).join(''))}</w:p>`,
+    )
+    const [name, ...others] = paragraph!.content!
+    expect(name).toMatchObject({ type: 'equation', attrs: { text: '(AES Key)' } })
+    expect(others.map(({ text }) => text).join('')).toContain(sentence)
+  })
+
   it('has room between the name of a function and what it is of', () => {
     const blocks = bodyOf(`<w:p>${equation(run('sin\u2061') + run('x=sin\u2061(y)'))}</w:p>`)
     expect(textOf(blocks)).toBe('sin\u2009\u2060x\u2005=\u2005sin\u2061(y)|')
