@@ -83,6 +83,19 @@ it.each([
   expect(tighten([paragraph(text)], { width, height: high, hasStandIn: false }).letters).toBe(1)
 })
 
+it.each([
+  [0.9, true],
+  [0.85, false],
+])(
+  'keeps the letters before a sign together where %d of their width was enough',
+  (share, isKept) => {
+    const width = share * widestWord([paragraph('Everywhere')])
+    const { letters } = tighten([paragraph('Everywhere/Everyone')], { width, height: high })
+    expect(letters < 1).toBe(isKept)
+    expect(letters).toBeGreaterThan(0.88)
+  },
+)
+
 it('keeps a paragraph in one line whose lines would cover each other', () => {
   const width = 0.9 * widthOf(title)
   const lettersAt = (lineHeight: number) =>

@@ -63,6 +63,12 @@ export const boxRules: readonly FittingRule[] = [
     isKept: hasWholeWords,
     gives: { letters: ofStandIns },
   },
+  // Of a word that was broken for its author, too, the letters before a sign stay together, as in "LDAP/AD".
+  {
+    isFor: ({ hasStandIn }) => hasStandIn,
+    isKept: hasWholeParts,
+    gives: { letters: ofStandIns },
+  },
   // Where the file says that the box was as high as its lines, no word was broken over two of them.
   {
     isFor: (text, set, room) => text.fit === 'fits' && text.hasStandIn && !isInBox(set, room),
@@ -235,14 +241,32 @@ export function endOf(
   return top + wholeFrom * line <= room ? 'whole' : 'cut'
 }
 
-function hasWholeWords({ paragraphs, lines, usual, width }: SetText): boolean {
+function hasWholeWords(set: SetText): boolean {
+  return hasRoomFor(set, paragraph => paragraph)
+}
+
+/** Whether the letters between two signs have room in a line. */
+function hasWholeParts(set: SetText): boolean {
+  return hasRoomFor(set, paragraph => ({
+    ...paragraph,
+    content: paragraph.content?.map(node =>
+      node.text ? { ...node, text: node.text.replace(/[^\p{L}\p{M}\p{N}]/gu, ' ') } : node,
+    ),
+  }))
+}
+
+/** Whether no word of what `read` makes of a paragraph is too wide for a line. */
+function hasRoomFor(
+  { paragraphs, lines, usual, width }: SetText,
+  read: (paragraph: NodeJson) => NodeJson,
+): boolean {
   // Looking for long words takes as long as breaking lines: only in paragraphs with a line that begins inside a word.
   const suspects = lines.flatMap(({ paragraph, node, offset }) => {
     const text = paragraphs[paragraph]!.content?.[node]?.text ?? ''
     return /[\p{L}\p{M}]$/u.test(text.slice(Math.max(0, offset - 2), offset)) ? [paragraph] : []
   })
   return Array.from(new Set(suspects), at => paragraphs[at]!).every(
-    one => widestWord([one], usual) <= lineWidth(one, width),
+    one => widestWord([read(one)], usual) <= lineWidth(one, width),
   )
 }
 
