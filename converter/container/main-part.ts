@@ -1,5 +1,6 @@
 import { contentTypeOf } from './content-type.ts'
 import type { OfficePackage } from './office-package.ts'
+import { relationshipsPartOf } from './part-name.ts'
 
 export const presentationPart = 'ppt/presentation.xml'
 export const workbookPart = 'xl/workbook.xml'
@@ -15,8 +16,15 @@ export function findMainPart(
     .filter(({ type, external }) => type === 'officeDocument' && !external)
     .map(({ target }) => target)
   const [found, ...others] = [...named, ...usualMainParts].filter(part => file.has(part))
-  if (found === undefined) throw new Error('The archive holds no office document.')
+  if (found === undefined) return findLostPart(file)
   return (isOther(file, found) && others[0]) || found
+}
+
+/** Sheets and slides can be shown without the part that lists them, as its links tell of them, too. */
+function findLostPart(file: Pick<OfficePackage, 'has'>): string {
+  const lost = [presentationPart, workbookPart].find(part => file.has(relationshipsPartOf(part)))
+  if (lost === undefined) throw new Error('The archive holds no office document.')
+  return lost
 }
 
 /** Damaged packages name one of the document's other parts. Only the types of documents have "main" in them. */

@@ -1,7 +1,8 @@
-import { parseXml } from '../xml/parse-xml.ts'
+import { decodeXml, parseXml } from '../xml/parse-xml.ts'
 import type { ElementTaker } from '../xml/tree-builder.ts'
 import { wholeStart } from '../xml/whole-start.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { type Links, LostLinks, mayHaveLinks } from './lost-links.ts'
 import { findMainPart } from './main-part.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
 import { partKey, relationshipsPartOf } from './part-name.ts'
@@ -26,7 +27,12 @@ class ZipPackage implements OfficePackage {
   /** by part key */
   readonly #entries = new Map<string, ZipEntry>()
   /** by the part that has them: each is asked for several times */
-  readonly #relationships = new Map<string, ReadonlyMap<string, Relationship>>()
+  readonly #relationships = new Map<string, Links>()
+  /** the same as the file lists them */
+  readonly #listedLinks = new Map<string, Links>()
+  /** parts whose list of links is missing or may be damaged */
+  readonly #withoutLinks = new Set<string>()
+  #lostLinks: LostLinks | undefined
 
   constructor(
     bytes: Uint8Array,
@@ -81,25 +87,62 @@ class ZipPackage implements OfficePackage {
   }
 
   readXml(part: string, take?: ElementTaker): XmlElement | undefined {
-    const entry = this.#readableEntry(part)
-    if (!entry) return undefined
+    const bytes = this.readBytes(part)
+    return bytes && this.#parse(part, bytes, take)
+  }
+
+  #parse(part: string, bytes: Uint8Array, take?: ElementTaker): XmlElement | undefined {
     try {
-      this.budget.readText(entry.size)
-      const bytes = this.readBytes(part)
-      return bytes && parseXml(bytes, this.budget, take)
+      this.budget.readText(bytes.length)
+      return parseXml(bytes, this.budget, take)
     } catch (error) {
       console.warn(`"${part}" can't be read.`, error)
       return undefined
     }
   }
 
-  relationshipsOf(part: string): ReadonlyMap<string, Relationship> {
+  relationshipsOf(part: string): Links {
     let known = this.#relationships.get(part)
     if (!known) {
-      known = readRelationships(this.readXml(relationshipsPartOf(part)), part)
+      known = this.#completeLinks(part, this.#listLinks(part))
       this.#relationships.set(part, known)
     }
     return known
+  }
+
+  #completeLinks(part: string, listed: Links): Links {
+    const isDocument = part === this.mainPart
+    if (!part || !this.#withoutLinks.has(part) || !(isDocument || mayHaveLinks(part))) return listed
+    this.#lostLinks ??= new LostLinks(
+      [...this.#entries.values()].flatMap(({ name }) => (/\.rels$/i.test(name) ? [] : [name])),
+      name => this.#listLinks(name),
+    )
+    const left = new Map([...listed].filter(([, link]) => this.#leadsSomewhere(link)))
+    const readText = () => decodeXml(this.readBytes(part) ?? new Uint8Array())
+    const found = isDocument
+      ? this.#lostLinks.completeDocument(part, left, readText())
+      : this.#lostLinks.complete(part, left, readText)
+    return new Map([...listed, ...found])
+  }
+
+  #listLinks(part: string): Links {
+    let links = this.#listedLinks.get(part)
+    if (!links) {
+      const list = relationshipsPartOf(part)
+      const bytes = this.readBytes(list)
+      links = readRelationships(bytes && this.#parse(list, bytes), part)
+      const isWhole = links.size > 0 && bytes && wholeStart(bytes, false) === bytes
+      if (!isWhole || ![...links.values()].every(link => this.#leadsSomewhere(link))) {
+        this.#withoutLinks.add(part)
+      }
+      this.#listedLinks.set(part, links)
+    }
+    return links
+  }
+
+  /** Damage may have changed some letters of a link. */
+  #leadsSomewhere({ type, target, external }: Relationship): boolean {
+    return external || (/^\w+$/.test(type) && this.has(target))
   }
 
   /** A damaged directory may promise any size; that part alone is lost then. */

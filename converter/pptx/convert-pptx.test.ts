@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { runToEnd } from '#common/waiting/run-in-slices.ts'
 import { FileImages } from '../images/file-images.ts'
+import { relationshipsXml } from '../testing/make-package.ts'
 import { convertBySlide } from './convert-pptx.ts'
 import { convertDeck, makeDeck, nodesOfType, place, shape, textOf } from './testing/convert-deck.ts'
 
@@ -249,8 +250,26 @@ it('ends with a layout that is its own master', () => {
 
 it('refuses a deck that has no slides, or has lost them all', () => {
   expect(() => convertDeck({ slides: [] })).toThrow('slides')
-  const parts = { 'ppt/_rels/presentation.xml.rels': '<Relationships/>' }
-  expect(() => convertDeck({ slides: ['', ''], parts })).toThrow('slides')
+  const parts = { 'ppt/slides/slide1.xml': 'damaged' }
+  expect(() => convertDeck({ slides: [''], parts })).toThrow('slides')
+})
+
+it('shows slides whose list is damaged, as wide as their master', () => {
+  const words = place(0, 0, 100, 100)
+  const { slides, document } = convertDeck({
+    slides: [shape(words, 'one'), shape(words, 'two')],
+    master: shape(place(88, 0, 1104, 40)),
+    parts: {
+      'ppt/presentation.xml': '',
+      'ppt/_rels/presentation.xml.rels': relationshipsXml({
+        a: ['slideMaster', 'slideMasters/slideMaster1.xml'],
+        b: ['slide', 'slides/slide1.xml'],
+        c: ['slide', 'slides/slide2.xml'],
+      }),
+    },
+  })
+  expect(slides.map(textOf)).toEqual(['one', 'two'])
+  expect(document.attrs).toMatchObject({ cx: 1280, cy: 720 })
 })
 
 // The head's tip, its back, and where the line ends inside it.

@@ -95,6 +95,14 @@ it("doesn't take a workbook for empty whose sheets can't be read", () => {
   expect(() => convert('', { parts: { 'xl/one.xml': '' } })).toThrow('None of the sheets')
 })
 
+it('shows sheets whose list is damaged', () => {
+  const { valueAt, index } = convert('<s:row><s:c><s:v>5</s:v></s:c></s:row>', {
+    parts: { 'xl/workbook.xml': '<workbook xmlns="damaged"/>' },
+  })
+  expect(valueAt(0, 0)).toBe(5)
+  expect(JSON.stringify(index)).toContain('"Sheet1"')
+})
+
 it('shows its sheets when another one is damaged', () => {
   const parts = {
     'xl/workbook.xml':

@@ -34,9 +34,8 @@ export function* convertTopFirst(
   watcher?: Watcher,
   use: Partial<WorkbookUse> = {},
 ): Generator<WorkbookPayload, WorkbookPayload> {
-  const workbook = file.readXml(file.mainPart)
-  const info = workbook && readWorkbook(file, workbook)
-  if (!info?.sheets.length) throw new Error(`"${file.mainPart}" names no sheets.`)
+  const info = readWorkbook(file, file.readXml(file.mainPart))
+  if (info.sheets.length === 0) throw new Error('The workbook has no sheets.')
 
   const tables = new Map(
     info.sheets.map(({ id, part, name }) => [id, readTables(file, part, name)] as const),

@@ -1,3 +1,4 @@
+import { readListedParts } from '../container/listed-parts.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import { readFlag } from '../drawing/read-values.ts'
 import { childElement, childrenNamed, ownText, type XmlElement } from '../xml/xml-element.ts'
@@ -41,16 +42,16 @@ export const unsureZerosMark = 'unsureZeros'
 
 const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosheet'])
 
-export function readWorkbook(file: OfficePackage, workbook: XmlElement): WorkbookInfo {
-  const relationships = file.relationshipsOf(file.mainPart)
-  const listed = childrenNamed(childElement(workbook, 's:sheets'), 's:sheet')
-  const sheets = listed.map(({ attributes }, index): WorkbookSheet | undefined => {
-    const part = relationships.get(attributes['r:id'] ?? '')
-    if (!part || part.external || !sheetTypes.has(part.type)) return undefined
+/** `workbook` is missing where damage has taken it: its sheets may be there all the same. */
+export function readWorkbook(file: OfficePackage, workbook: XmlElement | undefined): WorkbookInfo {
+  const links = file.relationshipsOf(file.mainPart)
+  const listed = readListedParts(workbook, 's:sheets', links, sheetTypes)
+  const sheets = listed.map(({ attributes, part }, index): WorkbookSheet | undefined => {
+    if (part === undefined) return undefined
     const number = index + 1
     const isHidden = attributes.state === 'hidden' || attributes.state === 'veryHidden'
-    const name = attributes.name ?? ''
-    return { id: `sh_${number}`, number, name, isHidden, part: part.target }
+    const name = attributes.name ?? `Sheet${number}`
+    return { id: `sh_${number}`, number, name, isHidden, part }
   })
   const names = childrenNamed(childElement(workbook, 's:definedNames'), 's:definedName')
   const calculation = childElement(workbook, 's:calcPr')?.attributes

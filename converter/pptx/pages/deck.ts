@@ -1,5 +1,6 @@
 import type { Size } from '#common/size.ts'
 import { findRelated } from '../../container/find-related.ts'
+import { readListedParts } from '../../container/listed-parts.ts'
 import type { OfficePackage, Relationship } from '../../container/office-package.ts'
 import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { openTheme } from '../../drawing/read-theme.ts'
@@ -12,23 +13,21 @@ import type { DeckPage } from './deck-page.ts'
 /** More slides would take minutes to read and can't be meant. */
 const mostSlides = 5000
 
+const slideTypes: ReadonlySet<string> = new Set(['slide'])
+
 type Relationships = ReadonlyMap<string, Relationship>
 
 /** A presentation's pages. Layouts and masters are read once, when the first page that needs them is. */
 export class Deck {
-  readonly xml: XmlElement
+  /** what the presentation says of itself; undefined where damage has taken that */
+  readonly xml: XmlElement | undefined
   readonly images: DrawnImages
   readonly #file: OfficePackage
   readonly #relationships: Relationships
   readonly #bases = new Map<string, DeckPage | undefined>()
 
-  /** Throws for a file without a presentation. */
   constructor(file: OfficePackage, images: DrawnImages) {
-    const xml = file.readXml(file.mainPart)
-    if (xml?.name !== 'p:presentation') {
-      throw new Error(`"${file.mainPart}" holds no presentation.`)
-    }
-    this.xml = xml
+    this.xml = file.readXml(file.mainPart)
     this.images = images
     this.#file = file
     this.#relationships = file.relationshipsOf(file.mainPart)
@@ -36,12 +35,15 @@ export class Deck {
 
   /** The parts of the slides that are there, in the order in which they are shown. */
   slideParts(): string[] {
-    const listed = childrenNamed(childElement(this.xml, 'p:sldIdLst'), 'p:sldId')
-    const parts = listed.flatMap(({ attributes }) => {
-      const found = this.#relationships.get(attributes['r:id'] ?? '')
-      return found && !found.external && this.#file.has(found.target) ? [found.target] : []
-    })
+    const listed = readListedParts(this.xml, 'p:sldIdLst', this.#relationships, slideTypes)
+    const parts = listed.flatMap(({ part }) => (part && this.#file.has(part) ? [part] : []))
     return [...new Set(parts)].slice(0, mostSlides)
+  }
+
+  get size(): Size {
+    const size = childElement(this.xml, 'p:sldSz')
+    if (size) return readSlideSize(size)
+    return guessSlideSize(this.#readRelated(this.#relationships, 'slideMaster'))
   }
 
   get tableStyles(): XmlElement | undefined {
@@ -99,16 +101,32 @@ function readAliases(page: XmlElement): ReadonlyMap<string, string> | undefined 
 }
 
 /** px */
-export function readSlideSize(presentation: XmlElement): Size {
-  const size = childElement(presentation, 'p:sldSz')?.attributes
+function readSlideSize({ attributes }: XmlElement): Size {
   const side = (text: string | undefined, usual: number) => {
     const length = pxFromEmu(readInteger(text))
     return length >= 1 ? Math.min(length, longestSide) : usual
   }
-  return { width: side(size?.cx, usualSlide.width), height: side(size?.cy, usualSlide.height) }
+  return {
+    width: side(attributes.cx, usualSlide.width),
+    height: side(attributes.cy, usualSlide.height),
+  }
+}
+
+/** Where damage has taken the size of the slides, they are wide if their master needs it. */
+function guessSlideSize(master: XmlElement | undefined): Size {
+  const shapes = childrenNamed(descendant(master, 'p:cSld', 'p:spTree'), 'p:sp')
+  const isWide = shapes.some(shape => {
+    const place = descendant(shape, 'p:spPr', 'a:xfrm')
+    const left = readInteger(childElement(place, 'a:off')?.attributes.x)
+    const width = readInteger(childElement(place, 'a:ext')?.attributes.cx)
+    return pxFromEmu(left + width) > usualSlide.width
+  })
+  return isWide ? wideSlide : usualSlide
 }
 
 /** px of 10 by 7.5 inches, which slides have that say nothing */
 const usualSlide: Size = { width: 960, height: 720 }
+/** px of 13.33 by 7.5 inches */
+const wideSlide: Size = { width: 1280, height: 720 }
 /** px. Presentation programs allow 56 inches, which are 5376 px: what is longer than this is damaged. */
 const longestSide = 10_000

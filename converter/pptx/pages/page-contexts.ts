@@ -4,7 +4,7 @@ import { readInteger } from '../../drawing/read-values.ts'
 import type { DrawnImages } from '../../images/image-names.ts'
 import { childElement, type XmlElement } from '../../xml/xml-element.ts'
 import type { DeckLinks } from '../text/links.ts'
-import { type Deck, readSlideSize } from './deck.ts'
+import type { Deck } from './deck.ts'
 import type { DeckPage } from './deck-page.ts'
 import { LayoutTime } from './layout-time.ts'
 import type { PageContext } from './page-context.ts'
@@ -28,17 +28,17 @@ export class PageContexts {
   readonly #layoutTime: LayoutTime
 
   constructor(
-    { xml, tableStyles, images }: Deck,
+    { xml, size, tableStyles, images }: Deck,
     links: DeckLinks,
     { slideCount, ordersByRuns }: DeckFacts,
   ) {
-    this.size = readSlideSize(xml)
+    this.size = size
     this.#images = images
     this.#links = links
     this.#defaults = childElement(xml, 'p:defaultTextStyle')
     this.#ordersByRuns = ordersByRuns
     this.#tableStyles = tableStyles
-    this.#firstNumber = readInteger(xml.attributes.firstSlideNum ?? '1')
+    this.#firstNumber = readInteger(xml?.attributes.firstSlideNum ?? '1')
     this.#layoutTime = new LayoutTime(slideCount)
   }
 
