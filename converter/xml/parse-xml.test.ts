@@ -104,14 +104,14 @@ it('takes of a text that is cut off what had ended', () => {
 })
 
 it('leaves out only what is nested too deeply', () => {
-  const deep = `${'<b>'.repeat(900)}deep${'</b>'.repeat(900)}`
-  const root = parseXml(`<a>${deep}<c>after</c></a>`)
-  expect(wholeText(root)).toBe('after')
+  const deep = `${'<b>'.repeat(100_000)}deep${'</b>'.repeat(100_000)}`
+  expect(wholeText(parseXml(`<a><c>before</c>${deep}<c>after</c></a>`))).toBe('beforeafter')
+  // Tags without quotes take longer, so that reading ends there.
+  expect(wholeText(parseXml(`<a><c d=1>before</c>${deep}<c>after</c></a>`))).toBe('before')
 })
 
 it.each([
   ['no element', 'PK'],
-  ['bottomless nesting', '<a>'.repeat(100_000)],
   ['a document type', '<!DOCTYPE a [<!ENTITY b "bb">]><a>&b;</a>'],
 ])('refuses %s', (_, text) => {
   expect(() => parseXml(text)).toThrow()

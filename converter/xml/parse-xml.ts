@@ -8,7 +8,7 @@ import type { XmlElement } from './xml-element.ts'
 /**
  * The root element of an XML text, in UTF-8 or UTF-16 when given as bytes. Of a text that is cut short it has what had
  * ended. Throws when the text holds no element, declares entities (office files never do, and they could make it grow
- * without end), or is nested or filled beyond all measure.
+ * without end), or is filled beyond all measure.
  */
 export function parseXml(
   source: string | Uint8Array,

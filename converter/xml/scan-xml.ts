@@ -4,6 +4,8 @@ import type { TreeBuilder } from './tree-builder.ts'
 
 /** Characters. Longer tags aren't remembered, as hardly any is met again. */
 const longestKnownTag = 200
+/** Open elements. The parser for unusual tags goes through all of them each time, so it ends there. */
+const maximalOpenCount = 1000
 
 const slash = '/'.charCodeAt(0)
 const question = '?'.charCodeAt(0)
@@ -99,14 +101,23 @@ function openElement(text: string, start: number, builder: TreeBuilder): number 
   return end
 }
 
-/** Takes tags as browsers do: without quotes, in a wrong order, or closed by none. */
+/**
+ * Takes tags as browsers do: without quotes, in a wrong order, or closed by none. What follows too deep a nesting is lost,
+ * as if the text were cut off there.
+ */
 function goOnTolerantly(text: string, start: number, builder: TreeBuilder, limit: number): number {
+  const isTooDeep = () => builder.openTags.length > maximalOpenCount
+  if (isTooDeep()) return limit
   // The parser must know which elements are open, so it gets their tags first. The builder has opened them already.
   const around = builder.openTags.map(name => `<${name}>`).join('')
   let isRest = false
   const parser = new Parser(
     {
-      onopentag: (name, attributes) => isRest && builder.open(name, attributes),
+      onopentag(name, attributes) {
+        if (!isRest) return
+        builder.open(name, attributes)
+        if (isTooDeep()) parser.pause()
+      },
       onattribute: () => builder.countAttribute(),
       onclosetag() {
         builder.close()

@@ -5,8 +5,6 @@ import type { XmlElement } from './xml-element.ts'
 
 /** Readers walk the tree by recursion; no program nests this deep. What lies deeper stays out of the tree. */
 const maximalDepth = 256
-/** Not even the text is searched further: the parser for unusual tags goes through all that are open each time. */
-const maximalOpenCount = 1000
 /** Elements. Each takes some 150 bytes. */
 const maximalCount = 3_000_000
 /** The budget is asked for so many elements together. */
@@ -94,7 +92,6 @@ export class TreeBuilder {
     if (this.#text !== '') this.#keepText(runningText.has(this.#open.at(-1)?.name ?? ''))
     this.#attributeCount = 0
     this.#tags.push(tag)
-    if (this.#tags.length > maximalOpenCount) throw new Error('The XML text is nested too deeply.')
     if (this.#open.length >= maximalDepth) return
     this.#scopes.push(this.#scope)
     this.#scope = scope
