@@ -117,6 +117,17 @@ it('takes what is still to come along with a row that is inserted while the work
   expect(sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A5' } } })
 })
 
+it('changes a workbook whose loading was stopped once all of it is there', async () => {
+  const { workbook, dataBridge, action } = createApp()
+  const saved = createSnapshot({}, { cells: { 0: { 0: { v: '=A!A4' } } } })
+  const loading = await dataBridge.asyncInit(saved, {})
+  const first = action.applyInsertRowCol('sh_1', 'insert_row', 0, 1, -1)
+  loading.abort()
+  await action.applyInsertRowCol('sh_1', 'insert_row', 0, 1, -1)
+  await first
+  expect(save(workbook).sh_2!.cells).toEqual({ 0: { 0: { v: '=A!A6' } } })
+})
+
 it('cuts a link also in the sheets that are still to come', async () => {
   const { workbook, dataBridge, action } = createApp()
   const reading = { cells: { 0: { 0: { v: '=IMPORTRANGE("w","Data!A1")' } } } }

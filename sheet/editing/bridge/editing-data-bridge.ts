@@ -179,15 +179,12 @@ export class EditingDataBridge extends LocalDataBridge implements PivotBridge {
       // Not waited for: it may itself wait for an edit, and edits wait until the whole workbook is there.
       onActiveInit: () => void options.onActiveInit?.(),
     })
-    const finish = async () => {
+    let isFilled: boolean | undefined
+    const processDelayInfo = async () => {
       const isChanged = await (await started).processDelayInfo()
       this.#finishLoading = undefined
-      return this.#fillPivotTables() || isChanged
-    }
-    let finished: Promise<boolean> | undefined
-    const processDelayInfo = () => {
-      finished ??= finish()
-      return finished
+      isFilled ??= this.#fillPivotTables()
+      return isFilled || isChanged
     }
     this.#finishLoading = processDelayInfo
     return { ...(await started), processDelayInfo }

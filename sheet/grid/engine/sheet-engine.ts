@@ -101,7 +101,7 @@ export function init(
     abort() {
       // A start that failed has nothing to end, and `next` tells of it.
       void started.then(
-        loading => loading.abort(),
+        loading => loading.end(),
         () => {},
       )
       destroy(key)

@@ -175,23 +175,25 @@ it('can only be saved once all of it is there', async () => {
   expect(Object.keys(serializer.getSnapshot())).toEqual(expect.arrayContaining(['sh_1', 'sh_2']))
 })
 
-it('stops at the next step when it is aborted', async () => {
+it('stops at the next step when it is aborted, and goes on when it is asked to finish', async () => {
   const workbook = createWorkbook()
   const snapshot = createSnapshot({
     sh_1: { title: 'A' },
     sh_2: { title: 'B' },
     sh_3: { title: 'C' },
   })
-  await new Promise<void>(resolve => {
-    const onActiveInit = () => {
-      loading.abort()
-      resolve()
-    }
-    const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit })
-  })
+  const loading = loadWorkbookAsync(workbook, snapshot, { onActiveInit: () => loading.abort() })
   // Long enough for one sheet too many
   await sleep(50)
   expect(workbook.getSheetCount()).toBeLessThan(3)
+
+  const finished = loading.processDelayInfo()
+  loading.abort()
+  await sleep(50)
+  expect(workbook.getSheetCount()).toBeLessThan(3)
+  await loading.processDelayInfo()
+  expect(await finished).toBe(false)
+  expect(new WorkbookSerializer(workbook).getSnapshot().index.order).toHaveLength(3)
 })
 
 it('computes nothing for a workbook that is given up while it finishes', async () => {
@@ -202,7 +204,7 @@ it('computes nothing for a workbook that is given up while it finishes', async (
   await loading.loaded
   const finished = loading.processDelayInfo()
   await Promise.resolve()
-  loading.abort()
+  loading.end()
   expect(await finished).toBe(false)
   expect(start).not.toHaveBeenCalled()
 })

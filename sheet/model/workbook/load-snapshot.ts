@@ -1,3 +1,4 @@
+import { Deferred } from '#common/waiting/deferred.ts'
 import { createSheet } from './create-sheet.ts'
 import { recalcUnknownLinks } from './cross-references.ts'
 import type { LateChange } from './first-sheet.ts'
@@ -20,8 +21,10 @@ export interface LoadingOptions {
 export interface LoadingHandle {
   /** Every sheet can be shown from then on. */
   readonly loaded: Promise<void>
-  /** Ends the loading at its next step, for good. What was loaded stays. */
+  /** Stops the loading at its next step. What was loaded stays, and `processDelayInfo` goes on from there. */
   abort(): void
+  /** Ends the loading for good, as of a workbook that is closed, and keeps nobody waiting. */
+  end(): void
   /** Finishes the loading. Answers whether the first sheet looks different than before. */
   processDelayInfo(): Promise<boolean>
   /** Whether the end of the loading changed cells of the first sheet, not just drawings, which can be drawn alone. */
@@ -33,33 +36,45 @@ export function loadWorkbookAsync(
   snapshot: WorkbookSnapshot,
   { activeId, onActiveInit, runCalculator = true, isTop = false }: LoadingOptions = {},
 ): LoadingHandle {
-  let isAborted = false
+  let isEnded = false
+  /** Set while the loading is stopped. */
+  let stop: Deferred | undefined
   let lateChange: LateChange = false
-  const steps = loadSheets(workbook, snapshot, activeId, () => !isAborted)
+  const steps = loadSheets(workbook, snapshot, activeId, () => !isEnded)
+
+  const goOn = () => {
+    stop?.resolve()
+    stop = undefined
+  }
+  /** Waits while the loading is stopped. False once it has ended. */
+  const mayGoOn = async () => {
+    while (stop) await stop.promise
+    return !isEnded
+  }
 
   const loadUntilShown = async () => {
     for (;;) {
       const { done, value } = await steps.next()
-      if (done || isAborted) return
+      if (done || !(await mayGoOn())) return
       if (value.state === loadingState.active) await onActiveInit?.()
-      if (isAborted) return
+      if (!(await mayGoOn())) return
       if (value.state === loadingState.complete || isTop) return
     }
   }
-  const loaded = loadUntilShown().catch(error => {
+  const loaded = loadUntilShown().catch(async error => {
     // The workbook may be gone by then.
-    if (!isAborted) throw error
+    if (await mayGoOn()) throw error
   })
   // Whoever waits for the end hears of a failure; until then it is no unhandled one.
   loaded.catch(() => {})
 
   const finish = async () => {
     await loaded
-    if (isAborted) return false
+    if (!(await mayGoOn())) return false
     let step = await steps.next()
     while (!step.done) step = await steps.next()
     // The workbook may be gone by then, too: nothing is to be computed for it.
-    if (isAborted) return false
+    if (!(await mayGoOn())) return false
     if (runCalculator && workbook.canCompute()) workbook.getAsyncCalculator().start()
     lateChange = step.value ?? false
     return lateChange !== false
@@ -69,11 +84,16 @@ export function loadWorkbookAsync(
   return {
     loaded,
     abort() {
-      isAborted = true
+      stop ??= new Deferred()
+    },
+    end() {
+      isEnded = true
+      goOn()
     },
     processDelayInfo() {
-      finished ??= finish().catch(error => {
-        if (!isAborted) throw error
+      goOn()
+      finished ??= finish().catch(async error => {
+        if (await mayGoOn()) throw error
         return false
       })
       return finished
