@@ -33,8 +33,11 @@ const itemWith = (mark: string) => String.raw`\n[ \t>]*(?:${mark})[ \t]`
 const number = String.raw`\d+[.)]`
 const item = itemWith(`[-*+]|${number}`)
 
-/** What no price has, in the lines before the next item: there the "+" of a further line is part of the formula. */
-const mathBeforeItem = String.raw`(?=(?:(?!${item})[^$]){0,${longestFormula}}?(?:[\\^_]|[^\s\d$] ?[=+]))`
+/**
+ * What no price or name such as $HOME_DIR has, in the lines before the next item: there the "+" of a further line is part of
+ * the formula.
+ */
+const mathBeforeItem = String.raw`(?=(?:(?!${item})[^$]){0,${longestFormula}}?(?:[\\^]|(?<![a-z]{2})_|[^\s\d$] ?[=+]))`
 
 /** A formula in a line ends before the next item. */
 const innerOfLine = `(?:${formulaBefore(`${item}|${end}`)}|${mathBeforeItem}${formulaBefore(`${itemWith(number)}|${end}`)})`

@@ -187,6 +187,7 @@ describe('rendered Markdown', () => {
     ['The base plan costs $5, **not** 5 US$.', 'not'],
     ['- $5 off\n- **Free** delivery\n- Up to 10$', 'Free'],
     ['- $1 = 3 €\n- **Free**\n- Up to 10$', 'Free'],
+    ['- $HOME_DIR\n- **Free**\n- Up to 10$', 'Free'],
     ['|a|b|\n|-|-|\n|$5|**c**, US$|\n|$HOME|**d**|\n|^end$|**e**|', 'cde'],
     ['a | b\n-|-\n$x_1 | **c**, x_2$', 'c'],
   ])('takes no prices, names or brackets for formulas: %s', (text, bold) => {
