@@ -67,6 +67,22 @@ it('shows the words that go beyond their shape, to the sides where office progra
   expect(cut.bottom).toBeLessThan(20)
 })
 
+it.each(['', 'vertOverflow="clip" horzOverflow="clip"'])(
+  'stands a whole number in the middle of a diamond without room for it (%s)',
+  async body => {
+    const shape = shapeWith(body, paragraph('8', 'ctr'), 'ctr')
+    const insets = { left: 9.6, top: 4.8, right: 9.6, bottom: 4.8 }
+    const ink = await inkOf({
+      ...shape,
+      box: uprightBox(24, 24),
+      outline: { type: 'diamond' },
+      text: { ...shape.text!, insets },
+    })
+    expect(Math.abs(ink.left + ink.right - 24)).toBeLessThan(3)
+    expect(ink.bottom - ink.top).toBeGreaterThan(12)
+  },
+)
+
 it('stands the widest line in the middle, by which the others are aligned', async () => {
   const shape = shapeWith('anchorCtr="1"', paragraph('I') + paragraph('IIII'))
   const ink = await inkOf({ ...shape, box: uprightBox(200, 60) })

@@ -4,7 +4,7 @@ import { flexSides, modeOfColumns } from './draw-columns.ts'
 import { drawLongLines, drawParagraphs } from './draw-paragraphs.ts'
 import type { DrawnArea } from './drawn-area.ts'
 import type { PlacedText } from './place-text.ts'
-import { tearsWords } from './text-reach.ts'
+import { isWideWord, tearsWords } from './text-reach.ts'
 
 /**
  * The words of a figure, over its shape. Their place is told in shares of the picture, of which `area` is all:
@@ -43,8 +43,11 @@ function drawPage(text: PlacedText, isLying: boolean): string {
   const sides = isLying ? [left, top, right, bottom] : [top, right, bottom, left]
   const space = sides.map(side => `${round(side)}px`).join(' ')
   const mode = isLying ? turnedLines : columns ? modeOfColumns(columns) : ''
-  const style = `${mode}${mode && 'width:100%;'}box-sizing:border-box;height:100%;padding:${space};display:flex;flex-direction:column;justify-content:${flexSides[anchor]};${tearsWords(text) ? 'overflow-wrap:break-word;' : ''}font:${usualFont.size}pt/${singleLineHeight} sans-serif;color:${color}`
-  const lines = wraps ? drawParagraphs(paragraphs) : drawLongLines(paragraphs)
+  const isTorn = tearsWords(text)
+  const style = `${mode}${mode && 'width:100%;'}box-sizing:border-box;height:100%;padding:${space};display:flex;flex-direction:column;justify-content:${flexSides[anchor]};${isTorn ? 'overflow-wrap:break-word;' : ''}font:${usualFont.size}pt/${singleLineHeight} sans-serif;color:${color}`
+  // Browsers begin a word that is wider than its room at the left side of that, however it is aligned.
+  const isWhole = !wraps || (!isTorn && isWideWord(text))
+  const lines = isWhole ? drawLongLines(paragraphs) : drawParagraphs(paragraphs)
   const words = isInMiddle
     ? `<div style="align-self:center;max-inline-size:100%">${lines}</div>`
     : lines

@@ -54,21 +54,58 @@ export function placeText(
   // Mirrored both ways it is merely turned.
   const start = box.flipH === box.flipV ? l : box.width - l - w
   const isTurned = isLying(fullTurn(ownTurn + (text.isUpright ? shapeTurn : 0)))
+  // A shape that grows with its text has room for all of it, though maybe not in our fonts.
+  const isCut = !growsWithText && hidesExcess(settings)
+  const room: TextRoom = {
+    center: placeIn(box, shapeTurn, { x: start + w / 2, y: t + h / 2 }),
+    size: isTurned ? { width: h, height: w } : { width: w, height: h },
+    padding: turnedInsets(text.insets, ownTurn),
+  }
+  // What is cut off is seen up to the sides of the shape, from which the text of a diamond keeps away.
+  const around = { left: start, top: t, right: box.width - start - w, bottom: box.height - t - h }
+  const isWithin = Math.min(...Object.values(around)) > -0.01
+  const isSeenFurther = isCut && isWithin && ownTurn === 0 && !text.isUpright
   const placed: PlacedText = {
     paragraphs,
     anchor: text.anchor,
     color: text.color,
-    center: placeIn(box, shapeTurn, { x: start + w / 2, y: t + h / 2 }),
-    size: isTurned ? { width: h, height: w } : { width: w, height: h },
-    padding: turnedInsets(text.insets, ownTurn),
+    ...withSpace(isSeenFurther ? widen(room, box, around) : room),
     turn: fullTurn(ownTurn + (text.isUpright ? 0 : shapeTurn)),
     columns: columnsOf(settings, box),
     wraps: settings.wrap !== 'none',
     isInMiddle: readFlag(settings.anchorCtr) && settings.wrap !== 'none',
-    // A shape that grows with its text has room for all of it, though maybe not in our fonts.
-    isCut: !growsWithText && hidesExcess(settings),
+    isCut,
   }
   return fitPlacedText(placed, growsWithText ? 'fits' : 'unsaid')
+}
+
+type TextRoom = Pick<PlacedText, 'center' | 'size' | 'padding'>
+
+/** The same room as a part of its shape's box, whose sides are `around` it. */
+function widen({ padding }: TextRoom, box: Box, around: Sides): TextRoom {
+  const { left, top, width, height } = box
+  return {
+    center: { x: left + width / 2, y: top + height / 2 },
+    size: { width, height },
+    padding: {
+      left: padding.left + around.left,
+      top: padding.top + around.top,
+      right: padding.right + around.right,
+      bottom: padding.bottom + around.bottom,
+    },
+  }
+}
+
+/** Insets that have no room themselves end between the sides, where the text stands then. */
+function withSpace({ center, size, padding }: TextRoom): TextRoom {
+  const { left, top, right, bottom } = padding
+  const across = Math.min(1, size.width / Math.max(1, left + right))
+  const down = Math.min(1, size.height / Math.max(1, top + bottom))
+  return {
+    center,
+    size,
+    padding: { left: left * across, top: top * down, right: right * across, bottom: bottom * down },
+  }
 }
 
 const hidesExcess = ({

@@ -101,6 +101,19 @@ function layOut({ paragraphs, columns }: PlacedText, length: number) {
   }
 }
 
+/** A word or number that browsers end no line in */
+const loneWord = /^[\p{L}\p{N}]+$/u
+
+/** Whether the text is a word or number that is too wide for its room. */
+export function isWideWord({ wraps, columns, size, padding, paragraphs }: PlacedText): boolean {
+  if (!wraps || columns) return false
+  const [first, ...others] = paragraphs
+  const word = first?.content?.map(({ text = ' ' }) => text).join('') ?? ''
+  if (others.length > 0 || !loneWord.test(word)) return false
+  const { lines } = layOutText(paragraphs, Number.POSITIVE_INFINITY)
+  return lines.some(({ width }) => width > size.width - padding.left - padding.right)
+}
+
 /** Whether a word is so much longer than its shape that it has to be broken. */
 export function tearsWords(text: PlacedText): boolean {
   if (!text.wraps) return false
