@@ -210,7 +210,9 @@ export abstract class AxisChartOptionConverter extends PointStyleConverter {
       ...(common.name && {
         nameGap: isBeside ? layout.getValuesGap(axis, key) : layout.getGapBelow(),
       }),
-      ...(isBeside ? layout.layLevel(axis, key) : layout.moveTitle(axis)),
+      ...(isBeside
+        ? (layout.layLevel(axis, key) ?? layout.keepInside(axis))
+        : layout.moveTitle(axis)),
       axisLabel: common.axisLabel.show
         ? { ...common.axisLabel, ...this.#labelSteps(axis, gaps, key) }
         : common.axisLabel,

@@ -207,6 +207,11 @@ export abstract class AxisLayout {
     return { ...options, nameTextStyle: { ...nameTextStyle, verticalAlign: 'top', padding } }
   }
 
+  /** Moves a turned title beside an axis of values. It stands in the middle of that, and may be longer. */
+  keepInside(_axis: AxisConfig): Pick<AxisOptions, 'nameTextStyle'> | undefined {
+    return undefined
+  }
+
   /** How many steps have room above each other: one less than the numbers, which stand at both ends of each. */
   countSteps(axis: AxisConfig): number {
     const { fontSize } = toTextOptions(axis.ensureLabel().ensureTextStyle())
@@ -272,6 +277,11 @@ export abstract class AxisLayout {
     const isBeside = side === 'left' || side === 'right'
     const level = isBeside ? getLevelTitle(title, this.frame.width) : undefined
     if (level) return level.width + PLOT_STYLE.plotGap
-    return this.getTitleHeight(title) + PLOT_STYLE.plotGap
+    return this.getTitleHeight(title) + this.getGapBeyond(side)
+  }
+
+  /** px between a title at this side of the plot area and what stands beyond it */
+  protected getGapBeyond(_side: Side): number {
+    return PLOT_STYLE.plotGap
   }
 }

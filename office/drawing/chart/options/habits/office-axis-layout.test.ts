@@ -42,6 +42,28 @@ describe('a chart from an office file', () => {
     expect(bottomOf('a\n'.repeat(200))).toBeLessThan(200)
   })
 
+  it('keeps a title below the plot area from a legend or the edge by one distance', () => {
+    const roomOf = (legend: object) => {
+      const bottomOf = (text: string) =>
+        placedOptionsOf({ legend }, { xAxis: { title: { text, textStyle: { fontSize: 10 } } } })
+          .grid.bottom
+      return bottomOf('Oxygen') - bottomOf('')
+    }
+    expect(roomOf({ position: 'b' })).toBe(14)
+    expect(roomOf({ hidden: true })).toBe(26)
+  })
+
+  it('keeps a title within the chart that is longer than the axis beside it', () => {
+    const paddingOf = (text: string) => {
+      const yAxis = { title: { text, textStyle: { fontSize: 10 } } }
+      const [axis] = placedOptionsOf({ legend: { position: 'b' } }, { yAxis }).yAxis
+      return axis.nameTextStyle.padding
+    }
+    expect(paddingOf('Oxygen')).toBeUndefined()
+    // The middle of the axis is above that of the chart, so the title moves down.
+    expect(paddingOf('m'.repeat(45))).toEqual([0, expect.toSatisfy(px => px > 5), 0, 0])
+  })
+
   it('moves a title below the plot area to where the file has it', () => {
     const paddingAt = (left?: number, more?: object) => {
       const plotArea = { series: [{}], xAxis: { title: { text: 'Oxygen', left } }, ...more }

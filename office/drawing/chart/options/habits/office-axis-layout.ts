@@ -4,10 +4,12 @@ import { toRadians } from '../../../math/angles.ts'
 import type { AxisConfig } from '../../config/axis.ts'
 import { showsTitle } from '../../config/title.ts'
 import type { FormatAxis } from '../../model.ts'
+import { getLegendSide } from '../../plot-bound.ts'
 import { isNumber } from '../../values.ts'
-import { type AxisGaps, belowPlot, besidePlot } from '../axis-look.ts'
+import { type AxisGaps, belowPlot, besidePlot, getTitleStyle } from '../axis-look.ts'
 import { getValueEnds, type Side } from '../axis-place.ts'
 import { joinSteps, thinSteps } from '../axis-steps.ts'
+import { cutName } from '../cut-name.ts'
 import { scalePadding } from '../frame.ts'
 import type { AxisLabels, AxisOptions } from '../library-options.ts'
 import { getTextWidth, getWidest } from '../measure-lines.ts'
@@ -19,7 +21,7 @@ import { measureAxisReach, measureBarReach, measureLineReach } from './label-rea
 import { mostMeasuredNames, mostNamesShare } from './name-lines.ts'
 import { plotEdge } from './office-frame.ts'
 
-/** px between the last number below the plot area and the edge of the chart */
+/** px between the edge of the chart and the last number below the plot area, or the end of a title beside it */
 const leastEdge = 3
 /** px between names of several lines and the title below them */
 const belowNames = 4
@@ -90,6 +92,30 @@ export class OfficeAxisLayout extends AxisLayout {
   #join(axis: AxisConfig, rows: number) {
     const joined = joinSteps(axis, rows)
     return joined && { interval: joined.interval, max: joined.max }
+  }
+
+  override keepInside(axis: AxisConfig): Pick<AxisOptions, 'nameTextStyle'> | undefined {
+    const title = axis.ensureTitle()
+    if (!showsTitle(title)) return undefined
+    const name = cutName(title.getText())
+    const style = getTitleStyle(title, name)
+    const half = getWidest(name.split('\n'), style) / 2 + leastEdge
+    const below = this.frame.isInner ? this.frame.bound.bottom : this.#namesHeight
+    const middle = this.grid.top + (this.height - below) / 2
+    // Of one that is longer than the chart, the beginning is seen, which is below.
+    const down = Math.min(Math.max(middle, half), this.frame.height - half) - middle
+    if (Math.abs(down) < 1) return undefined
+    // The library has the text with its padding in the middle, and its end above.
+    const padding = [0, Math.max(0, 2 * down), 0, Math.max(0, -2 * down)]
+    return { nameTextStyle: { ...style, padding } }
+  }
+
+  /** A legend keeps the distance itself. */
+  protected override getGapBeyond(side: Side): number {
+    const { model } = this.plot
+    const legend = model.ensureChartLegend()
+    const hasGap = !legend.getHidden() && !legend.getIsOver() && getLegendSide(model) === side
+    return side === 'bottom' && hasGap ? 0 : super.getGapBeyond(side)
   }
 
   override getReach(names?: AxisLabels): readonly [left: number, right: number] {
