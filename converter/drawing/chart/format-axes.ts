@@ -18,11 +18,11 @@ export function formatAxes(
     formatLabels(axis, axis.numberFormat ?? first.format)
     showDisplayUnit(axis, first.group.axes[1], members, source)
   }
-  if (kind !== 'scatter') return
-  const second = series.find(({ group }) => group.axis2)
+  const isScatter = kind === 'scatter'
+  const facing = series.find(({ group }) => (isScatter ? group.axis2 : group.kind === 'scatter'))
   for (const [axis, one] of [
-    [xAxis, series[0]],
-    [xAxis2, second],
+    [isScatter ? xAxis : undefined, series[0]],
+    [isScatter || xAxis2?.facesNames ? xAxis2 : undefined, facing],
   ] as const) {
     if (!axis) continue
     // The axis keeps the format, as a chart in a sheet may have a copy of its values, and then no cells to ask for it.

@@ -37,6 +37,15 @@ it('keeps the axis of the categories as it is where the points come first', () =
   expect([step, scaling.min, scaling.max]).toEqual([undefined, undefined, undefined])
 })
 
+it('gives points that come first an axis of numbers, and the bars behind them one of names', () => {
+  const plot = `<c:scatterChart>${points([10, 50], [1, 5])}${axisIds(1, 2)}</c:scatterChart>
+    <c:barChart>${series('Done', numbers('val', [10, 20]))}${axisIds(3, 4)}</c:barChart>
+    ${axis('valAx', 1, 'b')}${axis('valAx', 2, 'l')}${axis('catAx', 3, 't')}${axis('valAx', 4, 'r')}`
+  const { xAxis, xAxis2 } = read(plot)!.config.plotArea
+  expect([xAxis!.facesNames, xAxis!.scaling.max]).toEqual([undefined, undefined])
+  expect(xAxis2).toMatchObject({ facesNames: true, scaling: { min: 0, max: 60 } })
+})
+
 it('draws the errors of such points where they stand', () => {
   const errors =
     '<c:errBars><c:errDir val="x"/><c:errValType val="fixedVal"/><c:val val="0.5"/></c:errBars>'

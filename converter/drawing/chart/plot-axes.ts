@@ -19,9 +19,11 @@ export function readAxes(
 ): ReadAxes {
   const read = (axis: XmlElement | undefined) =>
     readAxis(axis, all.get(childValue(axis, 'c:crossAx')), source)
-  const [across, up] = groups[0]?.axes ?? []
+  const [first, up] = groups[0]?.axes ?? []
+  // Points stand among the names of other series, wherever both have their axes.
+  const across = groups.map(({ axes }) => axes[0]).find(hasNames) ?? first
   const second = groups.find(({ axis2 }) => axis2)
-  const facing = second?.axes[0] ?? findFacing(groups, all)
+  const facing = across === first ? (second?.axes[0] ?? findFacing(groups, all)) : first
   const isFacing = facing && facing !== across && !isOn(facing, 'c:delete') && !repeatsNames(facing)
   // Half a bar would stand beyond either end.
   const reachesEnds =
@@ -32,11 +34,16 @@ export function readAxes(
       reachesEnds: (reachesEnds && across.name !== 'c:valAx') || undefined,
     },
     // Without a second axis, all series have the scale of the first.
-    xAxis2: isFacing ? read(facing) : undefined,
+    xAxis2: isFacing
+      ? { ...read(facing), facesNames: (hasNames(across) && !hasNames(facing)) || undefined }
+      : undefined,
     yAxis: up && read(up),
     yAxis2: second && read(second.axes[1]),
   }
 }
+
+const hasNames = (axis: XmlElement | undefined): boolean =>
+  axis !== undefined && axis.name !== 'c:valAx'
 
 /** Whether an axis of names stands at the left or below, where the first one has the same names. */
 const repeatsNames = (axis: XmlElement) =>

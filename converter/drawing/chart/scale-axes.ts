@@ -23,8 +23,12 @@ export function scaleAxes(
     if (members.some(({ stacking }) => stacking === 'shares')) countInPercent(axis)
     scaleAxis(axis, extentUp(members, series))
   }
-  // Beside other series, points stand among the categories of these.
-  if (kind !== 'scatter') return
+  // Beside other series, points stand among the categories of these, and may have an axis of their own there.
+  if (kind !== 'scatter') {
+    const points = groups.filter(group => group.kind === 'scatter')
+    if (xAxis2?.facesNames) scaleAxis(xAxis2, extentAcross(points, series))
+    return
+  }
   // Without an axis of their own the points of the second pair go by the first.
   scaleAxis(xAxis, extentAcross(xAxis2 ? onFirst : groups, series))
   scaleAxis(xAxis2, extentAcross(onSecond, series))

@@ -186,6 +186,8 @@ export interface ChartAxisJson {
   majorGridLines: ChartGridLinesJson
   /** Numbers on a horizontal axis are names like any other. */
   treatAsText?: boolean
+  /** It has a scale of numbers, though the axis that it faces has names. */
+  facesNames?: boolean
   /** Without one there are no lines between the major ones. */
   minorLineColor?: string
   minorMarks?: boolean

@@ -9,6 +9,7 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   static override readonly configName = 'axis'
   static override readonly configList = [
     'treatAsText',
+    'facesNames',
     'crosses',
     'reachesEnds',
     'labelPlace',
@@ -26,6 +27,7 @@ export class AxisConfig extends ChartConfigItem<ChartAxisJson> {
   readonly getTreatAsText = this.getter('treatAsText', false)
   readonly setTreatAsText = this.flagSetter('treatAsText')
 
+  readonly getFacesNames = this.getter('facesNames', false)
   /** where the axis crosses the other one: at an end, or at a value */
   readonly getCrosses = this.getter<'min' | 'max' | number | null>('crosses', null)
   /** The first and the last category stand at the very ends, not half a place from them. */

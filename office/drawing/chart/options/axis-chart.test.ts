@@ -20,6 +20,21 @@ describe('charts made here', () => {
     expect(scalesOf({ chartType: 'hybrid', plotArea: { series } })).toEqual([false, true])
   })
 
+  it.each([
+    [false, 'top'],
+    [true, 'bottom'],
+  ])('writes the numbers of points that face names (hidden: %s) at the %s', (hidden, position) => {
+    const label = { numbers: { format: '0' } }
+    const xAxis2 = { facesNames: true, crosses: 'min', label, scaling: { min: 0, max: 60 } }
+    const [names, numbers] = officeOptionsOf(
+      { chartType: 'bar' },
+      { xAxis: { label: { hidden } }, xAxis2 },
+    ).xAxis
+    expect(names.type).toBe('category')
+    expect(numbers).toMatchObject({ type: 'value', min: 0, max: 60, position })
+    expect(numbers.axisLabel.formatter(20)).toBe('20')
+  })
+
   it('show a second axis of categories at the other end of the values', () => {
     const xAxis2 = { label: { rotate: 45 }, title: { text: 'Again' }, scaling: { max: 1e9 } }
     const plotArea = { xAxis2 }

@@ -1,6 +1,8 @@
 import { omit } from 'es-toolkit'
 import type { AxisConfig } from '../config/axis.ts'
+import { writeNumber } from '../number-shape.ts'
 import { type AxisGaps, convertAxis } from './axis-look.ts'
+import { getOwnSteps } from './axis-steps.ts'
 import type { AxisOptions, ChartOptions } from './library-options.ts'
 
 /**
@@ -24,12 +26,32 @@ export function addFacingAxis(
     ? { min: 0, max: first.data.length - 1 }
     : { min: scaling.getMin() ?? first.min, max: scaling.getMax() ?? first.max }
   const [start, end] = gaps.sides
+  const position = first.position === end ? start : end
+  if (axis.getFacesNames()) {
+    // Names that aren't shown leave it the side where it crosses the other axis.
+    const ownSide = axis.getCrosses() === 'max' ? end : start
+    const numbers = axis.ensureLabel().getNumbers()
+    const formatter = (value: unknown) => writeNumber(value, numbers) ?? String(value)
+    const own: AxisOptions = {
+      ...look,
+      type: 'value',
+      axisLabel: axisLabel.show ? { ...axisLabel, formatter } : axisLabel,
+      min: scaling.getMin(),
+      max: scaling.getMax(),
+      splitNumber: axis.getTickNumber(),
+      ...getOwnSteps(axis),
+      inverse: scaling.getRevert(),
+      position: first.axisLabel?.show ? position : ownSide,
+      splitLine: { show: false },
+    }
+    return [first, own, ...others]
+  }
   const facing = {
     ...shared,
     ...look,
     axisLabel: axisLabel.show ? { ...shared.axisLabel, ...axisLabel } : axisLabel,
     ...ends,
-    position: first.position === end ? start : end,
+    position,
     splitLine: { show: false },
   }
   return [first, facing as AxisOptions, ...others]
