@@ -147,3 +147,21 @@ it('has footnotes go on on pages as large as the next section’s', () => {
   const [whole, sliced] = pagesOf(blocks, () => 231, sections)
   expect(sliced).toEqual(whole)
 })
+
+it('shares a page between a table row and its footnotes alike, though the row was cut before they were drawn', () => {
+  const above = lines('a', 26)
+  const cells = [
+    paragraph(lines('a', 30), { linesTogether: 2, footnotes: [{ at: above.length, id: 'm' }] }),
+    paragraph('b', { footnotes: [{ at: 0, id: 'n' }] }),
+  ]
+  const row = cells.map(text => ({ type: 'table_cell', content: [text] }))
+  const blocks = [
+    paragraph(lines('', 42)),
+    { ...table([['', '']], 0), content: [{ type: 'table_row', content: row }] },
+    paragraph(lines('m', 3), { footnote: 'm' }),
+    paragraph(lines('n', 15), { footnote: 'n' }),
+  ]
+  const [whole, sliced] = pagesOf(blocks, () => 50)
+  expect(whole[1]).toContain('a.29;')
+  expect(sliced).toEqual(whole)
+})

@@ -6,7 +6,7 @@ import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { BlockFiller, type Filler } from './block-filler.ts'
 import { CellFiller } from './cell-filler.ts'
 import { FillResult, type FillResultType, type Fit, Need, type NeedType } from './fit.ts'
-import { KnownCuts } from './known-cuts.ts'
+import { type CutSpace, KnownCuts } from './known-cuts.ts'
 import { ParagraphFiller } from './paragraph-filler.ts'
 import { type PlaceAdded, type Split, splitElement } from './split-element.ts'
 import { TableFiller } from './table-filler.ts'
@@ -96,16 +96,15 @@ export class SpaceFiller {
 
   /** Leaves as much of the block in its place as fits into `space` px, and puts the rest into a segment after it. */
   fillPage(block: Element, space: number, options: FillOptions = {}): FillRecord {
-    this.#options = options
     const { page_empty = false, partsKept } = options
     if (peekRecord(block)?.node?.is('PageBreak')) {
       return { type: FillResult.ALL, dom: block, dirty: false, page_break: true }
     }
-    const cutSpace = { space, forced: page_empty, endsAnywhere: this.endsAnywhere }
-    const wasCut = nextSegment(block) !== undefined
-    if (wasCut && this.#cuts.has(block, cutSpace)) {
+    if (this.isCutFor(block, space, options)) {
       return { type: FillResult.PARTIAL, dom: block, dirty: false }
     }
+    this.#options = options
+    const wasCut = nextSegment(block) !== undefined
     const measure = () => {
       const found = this.measure(block, space, page_empty ? Need.SOMETHING : Need.NOTHING)
       const isParted = found === FillResult.NONE && partsKept?.()
@@ -122,8 +121,13 @@ export class SpaceFiller {
       return { type: fit, dom: block, dirty: wasCut, joinedFrom }
     }
     const { front } = this.cut(block, fit)
-    this.#cuts.add(front, cutSpace)
+    this.#cuts.add(front, cutSpaceOf(space, options))
     return { type: FillResult.PARTIAL, dom: front, dirty: true, joinedFrom }
+  }
+
+  /** Whether the block was cut for the same space before, and so stays as it is. */
+  isCutFor(block: Element, space: number, options: FillOptions): boolean {
+    return nextSegment(block) !== undefined && this.#cuts.has(block, cutSpaceOf(space, options))
   }
 
   /** Puts a block that was cut together again. Gives what held the last segment. */
@@ -195,3 +199,8 @@ export class SpaceFiller {
     else this.#block.joinNext(element, next, grown)
   }
 }
+
+const cutSpaceOf = (
+  space: number,
+  { page_empty = false, endsAnywhere = false }: FillOptions,
+): CutSpace => ({ space, forced: page_empty, endsAnywhere })

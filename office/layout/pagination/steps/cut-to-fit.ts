@@ -1,4 +1,5 @@
 import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
+import { nextSegment } from '#office/view/core/pm-element/segments.ts'
 import { FillResult } from '../filling/fit.ts'
 import type { FillRecord } from '../filling/space-filler.ts'
 import type { NotedEnd } from '../noted-ends/find-noted-end.ts'
@@ -25,8 +26,15 @@ export function cutToFit(
   // Without text above the blocks that are kept with this one, it would have no more room on the next page either.
   const partsKept = () => !cursor.findKept().hasTextAbove
   const endsAnywhere = end?.cutsBlock === true
-  const room = end ? roomUpTo(end) : roomFor(page, block, down)
   const options = { page_empty, partsKept, endsAnywhere, textHeight }
+  let room = end ? roomUpTo(end) : roomFor(page, block, down)
+  const isCutWithNotes = nextSegment(block) !== undefined && tools.footnotes.of(block).size > 0
+  // Where the page is to end elsewhere, the whole block says how it shares the page with its footnotes: parts stand higher.
+  if (!end && isCutWithNotes && !tools.spaceFiller.isCutFor(block, room, options)) {
+    page.changesNext = true
+    page.join(block)
+    room = roomFor(page, block, down)
+  }
   const filled = tools.spaceFiller.fillPage(block, room, options)
   tools.notedEnds.noteCut(filled.dom, endsAnywhere ? end : undefined)
   page.noteJoined(filled.joinedFrom)
