@@ -119,10 +119,12 @@ export class StoryReader {
     const endsSection = frame.isBody && descendant(element, 'w:pPr', 'w:sectPr') !== undefined
     if (endsSection && this.#isSectionSign(element, row)) this.#passSectionSign(element, row)
     else {
-      const startOf = (properties: XmlElement | undefined) =>
-        this.#source.paragraphs.propertiesOf(properties, frame.cell).start ?? 0
-      for (const part of partAtEquations(element, startOf)) {
-        const paragraph = this.#paragraphs.read(part, frame, hasNext)
+      const { paragraphs, settings } = this.#source
+      const lookOf = (own: XmlElement | undefined) => paragraphs.propertiesOf(own, frame.cell)
+      const parts = partAtEquations(element, lookOf, settings.stretchesBreaks)
+      if (parts.length > 1) this.#paragraphs.addBookmark(this.#story.contents?.nameOf(element))
+      for (const part of parts) {
+        const paragraph = this.#paragraphs.read(part, frame, hasNext && part === parts.at(-1))
         if (paragraph) this.#addParagraph(row, paragraph, frame, endsSection)
       }
     }

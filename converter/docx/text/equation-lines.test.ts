@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import { makeElement } from '../../xml/make-element.ts'
 import { bodyOf, textOf } from '../testing/convert-body.ts'
+import { partAtEquations } from './equation-lines.ts'
 
 const text = (letters: string) => `<w:r><w:t>${letters}</w:t></w:r>`
 const equation = (end = '') =>
@@ -34,4 +36,32 @@ it('has text below an equation go on in its list item, without a number or space
   expect(first).not.toHaveProperty('paddingBottom')
   // The engine gives list items 30 px more.
   expect(last).toEqual({ indentLeft: 48, indentFirst: 48, paddingBottom: 20 })
+})
+
+it('leaves a paragraph as it looked around its equation', () => {
+  const linesOf = (look: string) =>
+    bodyOf(`<w:p><w:pPr>${look}</w:pPr>${text('a b')}${lineEnd}${equation()}</w:p>`)
+  // A justified line is as wide above a break as any other, and none of two lines stands alone on a page.
+  const [above] = linesOf('<w:jc w:val="both"/>')
+  expect(above!.attrs).toEqual({ textAlign: 'justify', stretchesEnd: true, keepWithNext: true })
+  const hanging = '<w:ind w:left="720" w:hanging="360"/>'
+  const border = '<w:pBdr><w:top w:val="single" w:sz="4"/></w:pBdr>'
+  const tables = linesOf(hanging + border).filter(({ type }) => type === 'table')
+  expect(tables.map(table => textOf([table]))).toEqual(['a b↵x|'])
+})
+
+it('is still found by the table of contents that names its paragraph', () => {
+  const contents =
+    '<w:p><w:r><w:fldChar w:fldCharType="begin"/><w:instrText>TOC</w:instrText><w:fldChar w:fldCharType="separate"/><w:fldChar w:fldCharType="end"/></w:r></w:p>'
+  const heading = `<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr>${text('a')}${lineEnd}${equation()}</w:p>`
+  const [entry, title] = bodyOf(contents + heading)
+  expect(entry!.content![0]!.marks![0]!.href).toBe(`#${title!.attrs!.headingId}`)
+})
+
+it('goes through any number of marks behind an equation at once', () => {
+  const marks = new Array(100_000).fill(makeElement('w:proofErr'))
+  const paragraph = makeElement('w:p', {}, [makeElement('m:oMathPara'), ...marks])
+  const start = performance.now()
+  expect(partAtEquations(paragraph, () => ({}), false)).toEqual([paragraph])
+  expect(performance.now() - start).toBeLessThan(5000)
 })

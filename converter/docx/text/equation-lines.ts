@@ -1,6 +1,8 @@
 import { twipsFromPx } from '../../drawing/units.ts'
+import { stretchedEnd } from '../../own-attributes.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { childElement, elements, isElement, type XmlElement } from '../../xml/xml-element.ts'
+import type { ParagraphProperties } from '../styles/paragraph-properties.ts'
 
 type Child = XmlElement['children'][number]
 
@@ -9,11 +11,13 @@ const isEquation = ({ name }: XmlElement) => name === 'm:oMathPara'
 /**
  * An equation that has lines to itself is aligned by itself, whatever lines stand above or below it in its paragraph. As a
  * paragraph has but one alignment for the engine, this gives one for the equation and for the text on each side of it.
- * `startOf` tells the px by which the paragraph's lines are set in.
+ * `lookOf` tells all that holds for a paragraph with such properties, and `stretchesBreaks` whether its lines are justified
+ * above a break, too.
  */
 export function partAtEquations(
   paragraph: XmlElement,
-  startOf: (properties: XmlElement | undefined) => number,
+  lookOf: (properties: XmlElement | undefined) => ParagraphProperties,
+  stretchesBreaks: boolean,
 ): readonly XmlElement[] {
   if (!childElement(paragraph, 'm:oMathPara')) return [paragraph]
   const properties = childElement(paragraph, 'w:pPr')
@@ -21,26 +25,32 @@ export function partAtEquations(
   const equations = parts.filter(part => part.some(isEquation))
   const areAlone = equations.every(part => part.filter(isShown).every(isEquation))
   if (!areAlone || equations.length === parts.length) return [paragraph]
-  const start = startOf(properties)
+  const look = lookOf(properties)
+  // Its borders go around a first line that hangs out, which only one of the parts has.
+  if (look.borders && look.firstLine && look.firstLine < 0) return [paragraph]
   return parts.map((part, index) => {
-    const look = partProperties(properties, start, index > 0, index < parts.length - 1)
-    return { ...paragraph, children: [look, ...part] }
+    const own = partProperties(properties, look, index, parts.length)
+    if (stretchesBreaks && index < parts.length - 1) set(own, 'w:jc', { [stretchedEnd]: 1 })
+    return { ...paragraph, children: [makeElement('w:pPr', {}, [...own.values()]), ...part] }
   })
 }
 
 /** The content of a paragraph, parted where a line ends above or below an equation. That break is left out. */
 function partContent(content: readonly XmlElement[]): XmlElement[][] {
   const parts: XmlElement[][] = [[]]
+  /** where in the last part the last thing stands that is seen */
+  let at = -1
   for (const element of content) {
     const part = parts.at(-1)!
-    const at = part.findLastIndex(isShown)
     const above = part[at]
-    const isBorder = above && isShown(element) && (isEquation(above) || isEquation(element))
+    const isSeen = isShown(element)
+    const isBorder = above && isSeen && (isEquation(above) || isEquation(element))
     const ended = isBorder && withoutBreak(above, 'last')
     const begun = isBorder && !ended ? withoutBreak(element, 'first') : undefined
     if (ended) part[at] = ended
     if (ended || begun) parts.push([begun ?? element])
     else part.push(element)
+    if (isSeen) at = parts.at(-1)!.length - 1
   }
   return parts
 }
@@ -80,17 +90,20 @@ function withoutBreak(element: XmlElement, side: 'first' | 'last'): XmlElement |
     : undefined
 }
 
-/** What would have the sign at a paragraph's end be gone */
-const unseenEnds: ReadonlySet<string> = new Set(['w:del', 'w:moveFrom', 'w:vanish'])
+type Properties = Map<string, XmlElement>
+
+const set = (own: Properties, name: string, attributes: Parameters<typeof makeElement>[1]) =>
+  own.set(name, makeElement(name, { ...own.get(name)?.attributes, ...attributes }))
 
 /** Only the first part has the paragraph's number and the space above it, and only the last one the space below. */
 function partProperties(
   properties: XmlElement | undefined,
-  start: number,
-  hasAbove: boolean,
-  hasBelow: boolean,
-): XmlElement {
-  const own = new Map(
+  { start = 0, keepLines, widowControl }: ParagraphProperties,
+  index: number,
+  count: number,
+): Properties {
+  const [hasAbove, hasBelow] = [index > 0, index < count - 1]
+  const own: Properties = new Map(
     (properties ? elements(properties) : []).map(property => [property.name, property]),
   )
   const noSpace = (side: string) => ({
@@ -98,18 +111,14 @@ function partProperties(
     [`w:${side}Lines`]: 0,
     [`w:${side}Autospacing`]: 0,
   })
-  const set = (name: string, attributes: Parameters<typeof makeElement>[1]) =>
-    own.set(name, makeElement(name, { ...own.get(name)?.attributes, ...attributes }))
-  set('w:spacing', { ...(hasAbove && noSpace('before')), ...(hasBelow && noSpace('after')) })
-  const end = own.get('w:rPr')
-  if (hasBelow && end) {
-    const look = elements(end).filter(({ name }) => !unseenEnds.has(name))
-    own.set('w:rPr', { ...end, children: look })
-  }
+  set(own, 'w:spacing', { ...(hasAbove && noSpace('before')), ...(hasBelow && noSpace('after')) })
+  // One of two parts is an equation, whose line would be alone.
+  const isKept = keepLines || (widowControl !== false && count === 2)
+  if (hasBelow && isKept) set(own, 'w:keepNext', { 'w:val': 1 })
   if (hasAbove) {
     own.set('w:numPr', makeElement('w:numPr', {}, [makeElement('w:numId', { 'w:val': 0 })]))
     own.set('w:pageBreakBefore', makeElement('w:pageBreakBefore', { 'w:val': 0 }))
-    set('w:ind', {
+    set(own, 'w:ind', {
       'w:start': undefined,
       'w:left': Math.round(twipsFromPx(start)),
       'w:hanging': undefined,
@@ -118,5 +127,5 @@ function partProperties(
       'w:firstLineChars': 0,
     })
   }
-  return makeElement('w:pPr', {}, [...own.values()])
+  return own
 }
