@@ -229,10 +229,14 @@ describe('text', () => {
     const styles =
       '<w:style w:type="paragraph" w:styleId="H"><w:name w:val="heading 1"/><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:rPr><w:sz w:val="32"/></w:rPr></w:style>'
     const [heading, hidden] = ['<w:pStyle w:val="H"/>', '<w:rPr><w:vanish/></w:rPr>']
-    const sizesOf = (body: string) => marksOf(bodyOf(body, { styles }))
-    expect(sizesOf(p('a', heading + hidden) + p('b'))).toEqual(['font_size 16', ''])
+    const sizesOf = (body: string) =>
+      marksOf(bodyOf(body, { styles })).map(marks => /font_size (\d+)|$/.exec(marks)![1])
+    expect(sizesOf(p('a', heading + hidden) + p('b'))).toEqual(['16', undefined])
     const three = p('a', hidden) + p('b', heading + hidden) + p('c')
-    expect(sizesOf(three)).toEqual(['font_size 10', 'font_size 16', ''])
+    expect(sizesOf(three)).toEqual(['10', '16', undefined])
+    const sameSize = p('b', '<w:outlineLvl w:val="1"/>' + hidden)
+    const title = p('c', heading)
+    expect(sizesOf(p('a', hidden) + sameSize + title)).toEqual(['10', undefined])
   })
 })
 

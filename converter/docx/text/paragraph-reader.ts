@@ -1,5 +1,4 @@
 import { pxFromPt } from '#common/css-units.ts'
-import type { NodeJson } from '../../document-json.ts'
 import { sizeMark } from '../../fonts/size-mark.ts'
 import { childElement, elements, type XmlElement } from '../../xml/xml-element.ts'
 import type { DocxSource, Frame, Story, SurroundingsIn } from '../docx-source.ts'
@@ -33,8 +32,8 @@ export class ParagraphReader {
   #carried: ParagraphContent | undefined
   /** of those of its letters whose marks don't say it */
   #carriedFont: BaseFont | undefined
-  /** the last of its nodes up to which all marks say it */
-  #lastKept: NodeJson | undefined
+  /** the part of it, and the node in that, up to which all marks say it */
+  #kept: readonly [part: number, node: number] = [0, 0]
   /** the number before that text */
   #item: CarriedItem | undefined
   /** bookmarks between the last paragraph and the next one */
@@ -153,6 +152,7 @@ export class ParagraphReader {
 
   /** What the last paragraph leaves to the next one. */
   #beginContent(): ParagraphContent {
+    if (!this.#carried) this.#kept = [0, 0]
     const content = this.#carried ?? new ParagraphContent()
     this.#carried = undefined
     content.bookmarks.push(...this.#bookmarks)
@@ -161,23 +161,23 @@ export class ParagraphReader {
   }
 
   /** Text that goes on in a paragraph of another kind keeps the font and size that it had from its own. */
-  #keepFont({ last }: ParagraphContent, next: BaseFont): void {
+  #keepFont({ parts, last }: ParagraphContent, next: BaseFont): void {
     const font = this.#carriedFont
     this.#carriedFont = undefined
-    if (!font || font === next) return
-    const own = [
-      ...(font.size === next.size ? [] : [sizeMark(font.size)]),
-      ...(sameFamily(font.family, next.family) ? [] : [font.family]),
-    ]
+    if (!font || (font.size === next.size && sameFamily(font.family, next.family))) return
+    // Both, as the paragraph after the next one may have yet another font.
+    const own = [sizeMark(font.size), font.family]
     const { marks: shared } = this.#source.runs
-    for (let at = last.length - 1; at >= 0 && last[at] !== this.#lastKept; at--) {
-      const node = last[at]!
-      if (node.type !== 'text') continue
-      const marks = node.marks ?? []
-      const missing = own.filter(({ _ }) => marks.every(mark => mark._ !== _))
-      if (missing.length > 0) node.marks = shared.with(marks, missing)
+    const [first, begin] = this.#kept
+    for (let part = first; part < parts.length; part++) {
+      for (const node of parts[part]!.slice(part === first ? begin : 0)) {
+        if (node.type !== 'text') continue
+        const marks = node.marks ?? []
+        const missing = own.filter(({ _ }) => marks.every(mark => mark._ !== _))
+        if (missing.length > 0) node.marks = shared.with(marks, missing)
+      }
     }
-    this.#lastKept = last.at(-1)
+    this.#kept = [parts.length - 1, last.length]
   }
 
   /** Adds the paragraph's own content. */
