@@ -18,3 +18,15 @@ it('reads a small stream whole that has more sectors than its file', () => {
   view.setUint32(last! + 0x78, 1000, true)
   expect(new CompoundFile(file).read('small')).toEqual(shared.subarray(0, 1000))
 })
+
+it.each([
+  ['zeros', 0],
+  ['noise', 0x1234_5678],
+])('reads a stream whose sectors are chained by %s', (_, link) => {
+  const long = Uint8Array.from({ length: 5000 }, (_, at) => at >> 5)
+  const file = packStreams({ long })
+  // The table is the first sector behind the header.
+  const table = new Uint32Array(file.buffer, 512, 128)
+  table.fill(link, 2)
+  expect(new CompoundFile(file).read('long')).toEqual(long)
+})

@@ -96,7 +96,9 @@ export class CompoundFile implements StreamFile {
   #readStream(stream: Stream | undefined): Uint8Array | undefined {
     if (!stream) return undefined
     const isSmall = stream.size < this.#header.getUint32(header.leastLarge, true)
-    const content = isSmall ? this.#readSmall(stream.start) : this.#readChain(stream.start)
+    const content = isSmall
+      ? this.#readSmall(stream.start)
+      : this.#sectors.join(this.#sectors.chainOfStream(this.#table, stream.start, stream.size))
     return content.subarray(0, stream.size)
   }
 

@@ -47,6 +47,23 @@ export class CompoundSectors {
     return sectors
   }
 
+  /**
+   * The sectors of a stream of so many bytes. Where the table is damaged, it goes on with the next sector, as most streams
+   * lie in one piece.
+   */
+  chainOfStream(table: SectorTable, start: number, size: number): number[] {
+    const sectorCount = Math.ceil(this.#bytes.length / this.#size)
+    const count = Math.min(Math.ceil(size / this.#size), sectorCount)
+    const sectors: number[] = []
+    for (let sector = start; sector < firstMark && sectors.length < count; ) {
+      sectors.push(sector)
+      const next = table[sector] ?? firstMark
+      const isLost = (next >= sectorCount && next < firstMark) || isWipedOut(table, sector)
+      sector = isLost ? sector + 1 : next
+    }
+    return sectors
+  }
+
   /** The numbers that stand in these sectors. Those that are cut off lead nowhere. */
   numbersOf(sectors: readonly number[]): Uint32Array {
     const count = this.#size / 4
@@ -85,3 +102,7 @@ export class CompoundSectors {
     return (sector + 1) * this.#size
   }
 }
+
+/** No two sectors are followed by the same one, so zeros in a row are none. */
+const isWipedOut = (table: SectorTable, sector: number): boolean =>
+  table[sector] === 0 && (table[sector - 1] === 0 || table[sector + 1] === 0)

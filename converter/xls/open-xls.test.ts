@@ -244,6 +244,36 @@ it('computes what gives 0 in files of a program that stores 0 for texts', () => 
   expect(valuesBy(latin('None'.padEnd(112)))).toEqual([[0], [5]])
 })
 
+describe('a workbook with a damaged sector', () => {
+  const numbers = Array.from({ length: 200 }, (_, row) =>
+    record(RecordType.smallNumber, ...cell(row, 0), ...u32((row << 2) | 2)),
+  ).flat()
+  const whole = makeWorkbook(numbers, numbers)
+  const valuesBehind = (from: number, byte: (at: number) => number) => {
+    const bytes = whole.map((value, at) => (at >= from && at < from + 512 ? byte(at) : value))
+    const content = convertWorkbook(buildWorkbook(bytes, new ReadingBudget()))
+    return ['sh_1', 'sh_2'].flatMap(id => (content[id] ? [valuesOf(content, id).flat()] : []))
+  }
+  const all = Array.from({ length: 200 }, (_, row) => row)
+  const damages: Readonly<Record<string, (at: number) => number>> = {
+    zeros: () => 0,
+    noise: at => (at * 7919 * at) & 255,
+  }
+
+  it.each(Object.entries(damages))('keeps the cells behind it: %s', (_, byte) => {
+    const [first, second] = valuesBehind(1024, byte)
+    // A record of such a cell has 14 bytes.
+    expect(first!.length).toBeGreaterThan(200 - 512 / 14 - 3)
+    expect(first!.slice(-50)).toEqual(all.slice(-50))
+    expect(second).toEqual(all)
+  })
+
+  it.each(Object.entries(damages))('finds sheets without their list: %s', (_, byte) => {
+    // The first sheet begins in that sector, too.
+    expect(valuesBehind(0, byte)).toEqual([all])
+  })
+})
+
 it('keeps what stands before and after a damaged record', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const content = openWorkbook([

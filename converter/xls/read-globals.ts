@@ -1,3 +1,4 @@
+import { viewOf } from '#common/view-of.ts'
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import { attempt } from '../attempt.ts'
 import { BinaryView } from '../container/binary-view.ts'
@@ -15,6 +16,8 @@ import { readColor } from './colors.ts'
 import { readExactColors } from './exact-colors.ts'
 import { type FontRecord, plainFont, readFont } from './font-record.ts'
 import { addToChecksum } from './format-checksum.ts'
+import { findLostSheets, findPartStarts } from './lost-sheets.ts'
+import { isRecordHead, recordHeadSize } from './record-heads.ts'
 import type { FontedText, RecordReader, TextFormat } from './record-reader.ts'
 import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
 import type {
@@ -38,23 +41,35 @@ const builtInName = 0x20
 const ownBook = 0x401
 
 export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
-  // The first record begins with it, behind its type and size.
-  const version = bytes.length > 8 ? bytes[4]! | (bytes[5]! << 8) : 0
+  const version = readVersion(bytes)
   if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
   const isOld = version < version1997
   const text = readTextFormat(bytes, isOld, budget)
   const draft = new Draft(isOld)
-  for (const { type, open } of listRecords(bytes, 0, text, budget)) {
+  let isDamaged = false
+  const tellDamage = () => {
+    isDamaged = true
+  }
+  for (const { type, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
   const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
   return {
     ...globals,
+    sheets: isDamaged ? findLostSheets(bytes, globals.sheets) : globals.sheets,
     text,
     external: { books, references },
     pictures: readPictures(joinBytes(pictures)),
   }
+}
+
+/** The first record begins with it, behind its type and size. Where that is damaged, others of its kind tell it, too. */
+function readVersion(bytes: Uint8Array): number {
+  const view = viewOf(bytes)
+  if (bytes.length > 8 && isRecordHead(view, 0)) return view.getUint16(recordHeadSize, true)
+  const [start] = findPartStarts(bytes)
+  return start?.version ?? 0
 }
 
 /** Throws for a workbook that needs a password. */

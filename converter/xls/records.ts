@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
+import { findRecords, isRecordHead, recordHeadSize } from './record-heads.ts'
 import { RecordReader, type TextFormat } from './record-reader.ts'
 
 /** The kinds of records that are read here, by the numbers that files have for them. */
@@ -67,9 +68,6 @@ export const RecordType = {
   theme: 0x896,
 } as const
 
-/** bytes of a record's type and size */
-export const recordHeadSize = 4
-
 /** Files of 1997 and later have at least this version; older ones write texts and some records in another way. */
 export const version1997 = 0x600
 
@@ -88,35 +86,44 @@ export interface StoredRecord {
 const countedAtOnce = 4096
 
 /**
- * The records from a place on to the end of that part of the workbook. Of the parts inside it, such as
- * charts in their sheet, only the first record comes.
+ * The records from a place on to the end of that part of the workbook. Of the parts inside it, such as charts in their sheet,
+ * only the first record comes. Behind a damaged place they go on with the next one that is whole, and `tellDamage` is called.
  */
 export function* listRecords(
   bytes: Uint8Array,
   from: number,
   text: TextFormat,
   budget: ReadingBudget,
+  tellDamage: () => void = () => {},
 ): Generator<StoredRecord> {
   const view = viewOf(bytes)
+  const isWholeAt = (place: number) => place >= bytes.length || isRecordHead(view, place)
   let at = from
   let depth = 0
   let count = 0
-  const readPart = (): Uint8Array => {
-    const content = at + recordHeadSize
-    at = content + view.getUint16(at + 2, true)
-    return bytes.subarray(content, at)
+  if (!isWholeAt(at)) {
+    tellDamage()
+    at = findRecords(bytes, at)
   }
   while (at + recordHeadSize <= bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
     const start = at
     const type = view.getUint16(at, true)
-    const parts = [readPart()]
-    while (
+    const parts: Uint8Array[] = []
+    let isWhole: boolean
+    do {
+      const content = at + recordHeadSize
+      const end = content + view.getUint16(at + 2, true)
+      isWhole = type === RecordType.endOfPart || isWholeAt(end)
+      if (!isWhole) tellDamage()
+      // Either what follows is damaged, or the size itself.
+      at = isWhole ? end : findRecords(bytes, content)
+      parts.push(bytes.subarray(content, Math.min(end, at)))
+    } while (
+      isWhole &&
       at + recordHeadSize <= bytes.length &&
       view.getUint16(at, true) === RecordType.continuation
-    ) {
-      parts.push(readPart())
-    }
+    )
     if (type === RecordType.start) depth++
     if (type === RecordType.endOfPart && --depth <= 0) return
     if (depth <= 1 || (depth === 2 && type === RecordType.start)) {

@@ -3,7 +3,8 @@ import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
-import { recordHeadSize as headSize, RecordType, version1997 } from './records.ts'
+import { recordHeadSize as headSize } from './record-heads.ts'
+import { RecordType, version1997 } from './records.ts'
 
 /** bytes that are encrypted with the same key, by the ciphers since 1997 */
 const blockSize = 1024

@@ -1,0 +1,46 @@
+import { viewOf } from '#common/view-of.ts'
+
+/** bytes of a record's type and size */
+export const recordHeadSize = 4
+/** bytes; what is longer goes on in the next record */
+const mostContent = 8224
+
+/** The types of records that workbooks have, whether they are read here or not, as hexadecimal ranges */
+const typesInFiles =
+  '1 4 6 9-f 10-1d 22-23 26-2b 2f 31 33-34 3c-3d 40-42 4d 50-52 55 59-5f 63 7d 7f-86 89-8d 90-92 94-9d a0-a1 a9 ab ae-b0 b2 b4-b8 bd-c7 cd d0-eb ec-f9 fb-ff 100-106 122 13d 160-161 18b 1a9-1bf 1c0-1c2 200-209 20b 218 221-225 231 236 23e 243 27e 293 406 41e 443 4bc 643 800-8d6 1001-1068'
+const isTypeInFiles = new Uint8Array(0x1100)
+for (const range of typesInFiles.split(' ')) {
+  const [first, last = first] = range.split('-').map(type => Number.parseInt(type, 16))
+  isTypeInFiles.fill(1, first, last! + 1)
+}
+
+/** So many records in a row are no chance. */
+const sureCount = 6
+
+export function isRecordHead(view: DataView, at: number): boolean {
+  return (
+    at + recordHeadSize <= view.byteLength &&
+    isTypeInFiles[view.getUint16(at, true)] === 1 &&
+    view.getUint16(at + 2, true) <= mostContent
+  )
+}
+
+/** Where records go on behind a damaged place; the end if there are none. */
+export function findRecords(bytes: Uint8Array, from: number): number {
+  const view = viewOf(bytes)
+  for (let at = from; at + recordHeadSize <= bytes.length; at++) {
+    if (areRecords(view, at)) return at
+  }
+  return bytes.length
+}
+
+function areRecords(view: DataView, from: number): boolean {
+  let at = from
+  for (let count = 0; count < sureCount; count++) {
+    // The last records of a workbook are fewer.
+    if (at === view.byteLength) return count > 1
+    if (!isRecordHead(view, at)) return false
+    at += recordHeadSize + view.getUint16(at + 2, true)
+  }
+  return true
+}
