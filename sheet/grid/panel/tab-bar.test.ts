@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { type App, createApp, h, nextTick, shallowRef } from 'vue'
 import { SimpleTabBar } from './simple-tab-bar.tsx'
 
@@ -11,7 +11,7 @@ afterEach(() => app?.unmount())
 const nameTab = (at: number) => (at < 26 ? String.fromCharCode(65 + at) : String(at))
 
 /** Tabs "A", "B" and so on, after "Z" numbers, of which the first is active. */
-function openTabs(count: number, readonly = false) {
+function openTabs(count: number, readonly = false, name = nameTab) {
   const activeId = shallowRef('A')
   const told: unknown[][] = []
   const tell =
@@ -19,7 +19,7 @@ function openTabs(count: number, readonly = false) {
     (...args: unknown[]) =>
       told.push([name, ...args])
   const visibleTabs = Array.from({ length: count }, (_, at) => {
-    const sheetId = nameTab(at)
+    const sheetId = name(at)
     return { sheetId, title: sheetId, color: '' }
   })
   app = createApp(() =>
@@ -151,4 +151,12 @@ describe('tabs', () => {
     expect(strip.scrollWidth).toBe(length)
     place.dir = ''
   })
+})
+
+it('measures few letters instead of thousands of names', async () => {
+  const measure = vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, 'measureText')
+  await openTabs(5000, false, at => `Sheet ${at}`).activate('Sheet 1')
+  expect(measure).toHaveBeenCalled()
+  expect(measure.mock.calls.length).toBeLessThan(500)
+  measure.mockRestore()
 })

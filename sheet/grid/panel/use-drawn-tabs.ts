@@ -1,6 +1,5 @@
 import { computed, type ShallowRef } from 'vue'
 import { measureTextWidth } from '#office/text/measuring/text-width.ts'
-import { longestTitle } from './tab-item.tsx'
 import type { TabRecord } from './tab-record.ts'
 import type { StripPart } from './use-tab-strip.ts'
 
@@ -57,10 +56,22 @@ export function useDrawnTabs(
 function measureEdges(strip: HTMLElement, tabs: readonly TabRecord[]): readonly number[] {
   const { fontSize, fontFamily } = getComputedStyle(strip)
   const font = `600 ${fontSize} ${fontFamily}`
+  // Thousands of titles have few letters between them, and measuring each title takes a browser seconds.
+  const letterWidths = new Map<string, number>()
+  const widthOf = (letter: string): number => {
+    const width = letterWidths.get(letter) ?? measureTextWidth(letter, font)
+    letterWidths.set(letter, width)
+    return width
+  }
   const edges = [0]
   for (const { title } of tabs) {
-    const width = Math.ceil(measureTextWidth(title.slice(0, longestTitle), font)) + sideWidth
-    edges.push(edges.at(-1)! + Math.min(width, widest))
+    const room = widest - sideWidth
+    let width = 0
+    for (const letter of title) {
+      width += widthOf(letter)
+      if (width >= room) break
+    }
+    edges.push(edges.at(-1)! + Math.ceil(Math.min(width, room)) + sideWidth)
   }
   return edges
 }
