@@ -13,7 +13,6 @@ import { type DetailContent, getTableDetailContent } from '../../pivot/calc/deta
 import { getFieldLimit } from '../../pivot/calc/table-limits.ts'
 import type { PivotCacheJson, PivotTableJson } from '../../pivot/pivot-json.ts'
 import { readStored } from '../../pivot/shown/read-stored.ts'
-import { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { getPivotLocale, type PivotLocale } from '../../pivot/values/pivot-locale.ts'
 import { type Axis, axes } from '../../range/coord.ts'
 import type { MoveSections } from '../../range/move-sections.ts'
@@ -22,6 +21,7 @@ import type { CellRangeRef } from '../../syntax/references.ts'
 import type { CommandRecord } from '../commands/command-record.ts'
 import * as commands from '../commands/pivot-commands.ts'
 import type { Action } from '../undo/action.ts'
+import { AppPivotTable } from './app-pivot-table.ts'
 import { checkConversion } from './check-conversion.ts'
 import { checkPlacement, isRangesOverlapTables } from './check-placement.ts'
 import { type ConvertedTable, convertTable } from './convert-table.ts'
@@ -99,7 +99,7 @@ export class PivotTableManager implements PivotTables {
       used.add(id)
       try {
         const cache = new PivotCache({ ...stored, id }, this.#locale)
-        this.#tables.put(new PivotTable(cache, table, this.#locale))
+        this.#tables.put(new AppPivotTable(cache, table, this.#locale))
         if (table.isUnfilled) this.#unfilled = [...this.#unfilled, table.id]
         this.#tables.tell([table.id], [id])
       } catch (error) {
@@ -161,7 +161,7 @@ export class PivotTableManager implements PivotTables {
     return this.listTables().map(table => toFeature(table.toJSON()))
   }
 
-  listTables(): PivotTable[] {
+  listTables(): AppPivotTable[] {
     return this.#tables.list()
   }
 
@@ -174,7 +174,7 @@ export class PivotTableManager implements PivotTables {
     return pickJson(ids, id => this.getCacheById(id))
   }
 
-  getTableById(tableId: string): PivotTable | undefined {
+  getTableById(tableId: string): AppPivotTable | undefined {
     return this.#tables.get(tableId)
   }
 
@@ -332,7 +332,7 @@ export class PivotTableManager implements PivotTables {
   }
 
   /** `move` changes the table's place, and answers whether it had to. */
-  #follow(move: (table: PivotTable) => boolean): void {
+  #follow(move: (table: AppPivotTable) => boolean): void {
     const moved = this.listTables().filter(move)
     for (const table of moved) this.#tables.put(table)
     this.#tables.tell(moved.map(({ id }) => id))
@@ -363,7 +363,7 @@ export class PivotTableManager implements PivotTables {
     return this.listTables().map(({ cache }) => cache)
   }
 
-  #listOnSheet(sheetId: string): PivotTable[] {
+  #listOnSheet(sheetId: string): AppPivotTable[] {
     return this.listTables().filter(({ location }) => location.sheetId === sheetId)
   }
 }

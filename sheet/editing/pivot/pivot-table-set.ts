@@ -6,9 +6,9 @@ import { fillResult } from '../../pivot/calc/pivot-result.ts'
 import { showPivotTable } from '../../pivot/calc/show-pivot-table.ts'
 import { clearPivotCells, writePivotCells } from '../../pivot/calc/write-pivot-cells.ts'
 import { ShownPivotTables } from '../../pivot/shown/shown-pivot-tables.ts'
-import type { PivotTable } from '../../pivot/table/pivot-table.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
 import type { Action } from '../undo/action.ts'
+import type { AppPivotTable } from './app-pivot-table.ts'
 import { isRangesOverlapTables } from './check-placement.ts'
 
 /** Cells of the largest table of which all are marked at once, when one of them comes into view */
@@ -29,7 +29,7 @@ interface PendingCells {
 export class PivotTableSet {
   readonly shown: ShownPivotTables
   readonly #workbook: Workbook
-  #tables = new Map<string, PivotTable>()
+  #tables = new Map<string, AppPivotTable>()
   /** The old cells of each table that the running command has changed, by its id; null for a new table */
   readonly #pending = new Map<string, PendingCells | null>()
   /** Ids of the caches whose data or groups the running command has changed */
@@ -41,7 +41,7 @@ export class PivotTableSet {
     this.shown = new ShownPivotTables(workbook, markedAtOnce)
   }
 
-  get(id: string): PivotTable | undefined {
+  get(id: string): AppPivotTable | undefined {
     return this.#tables.get(id)
   }
 
@@ -53,12 +53,12 @@ export class PivotTableSet {
     return this.#tables.size
   }
 
-  list(): PivotTable[] {
+  list(): AppPivotTable[] {
     return [...this.#tables.values()]
   }
 
   /** Adds or replaces a table, but doesn't write its cells. A table that can't be shown throws and isn't added. */
-  put(table: PivotTable): void {
+  put(table: AppPivotTable): void {
     this.shown.show(showPivotTable(table))
     this.#tables.set(table.id, table)
   }
@@ -95,7 +95,7 @@ export class PivotTableSet {
   }
 
   /** Puts a changed or new table in its place, whose cells are written when the command is done. */
-  replace(table: PivotTable): void {
+  replace(table: AppPivotTable): void {
     this.#notePending(table.id)
     this.#laidOut.set(table.id, layOutPivotTable(table))
     this.put(table)
@@ -122,7 +122,7 @@ export class PivotTableSet {
     })
   }
 
-  #restore(tables: Map<string, PivotTable>): void {
+  #restore(tables: Map<string, AppPivotTable>): void {
     for (const id of this.#pending.keys()) {
       const old = tables.get(id)
       if (old) this.shown.show(showPivotTable(old))

@@ -54,9 +54,9 @@ function moveAxisField(
   const { fieldId, axis, position, coordShift, filterUpdate } = record
   const old = table.getFieldAxisInfo(fieldId)
   const oldFilter = table.getPivotFieldById(fieldId)?.filter ?? null
-  const shift = table.moveAxisField(fieldId, axis, position, coordShift)
+  const shift = { row: 0, col: 0, ...coordShift }
   const field = table.getPivotFieldById(fieldId)
-  if (!shift || !field) return null
+  if (!field || !table.moveAxisField(fieldId, axis, position, shift)) return null
   if (filterUpdate !== undefined) field.filter = filterUpdate
   const places = [old, table.getFieldAxisInfo(fieldId)] as const
   return new MovePivotAxisFieldAction(table.id, fieldId, ...places, shift, oldFilter, field.filter)

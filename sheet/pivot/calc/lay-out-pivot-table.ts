@@ -6,12 +6,23 @@ const emptySize = { height: 10, width: 5 }
 
 /** Works out the lines and the size of a table, and gives it these. `fillResult` makes the cells from them. */
 export function layOutPivotTable(table: PivotTable): PivotCalculation {
+  const calculation = calculateLines(table)
+  updateLocation(calculation)
+  return calculation
+}
+
+export function calculateLines(table: PivotTable): PivotCalculation {
   sortItems(table)
   const calculation = new PivotCalculation(table)
   calculation.updateLines()
+  return calculation
+}
+
+/** Gives the table the size of its lines. */
+export function updateLocation(calculation: PivotCalculation): void {
+  const { table } = calculation
   const size = table.hasAxisFields() ? calculation.layOut() : emptySize
   table.location.setSize(size.height, size.width, table.getAxisFields('page').length)
-  return calculation
 }
 
 /**

@@ -72,14 +72,14 @@ it('keeps the values field last, and only while there are several data fields', 
   )
   const read = () =>
     (['row', 'col'] as const).map(axis => table.getAxisFields(axis).map(({ fieldId }) => fieldId))
-  expect(table.moveAxisField('values_field', 'row', -1)).toBeNull()
+  expect(table.moveAxisField('values_field', 'row', -1)).toBe(false)
   const second = table.addDataField('C')!
   expect(read()).toEqual([['A'], ['values_field']])
 
   table.moveAxisField('values_field', 'row', 0)
   table.moveAxisField('B', 'row', 2)
   expect(read()).toEqual([['A', 'B', 'values_field'], []])
-  expect(table.moveAxisField('values_field', 'page', 0)).toBeNull()
+  expect(table.moveAxisField('values_field', 'page', 0)).toBe(false)
   table.moveAxisField('A', 'row', 3)
   expect(read()).toEqual([['B', 'A', 'values_field'], []])
 

@@ -89,20 +89,19 @@ export class PivotTable extends TableFields {
     return true
   }
 
-  /** Null when the field doesn't move; else how far the table goes to make room for page fields. */
+  /** False when the field doesn't move. The table goes as far as `shift` says, which grows where page fields need room. */
   moveAxisField(
     fieldId: string,
     axis: PlaceAxis | null,
     position: number,
-    wanted?: Readonly<Coord> | null,
-  ): Readonly<Coord> | null {
-    if (!this.placeField(fieldId, axis, position)) return null
+    shift: Coord = { row: 0, col: 0 },
+  ): boolean {
+    if (!this.placeField(fieldId, axis, position)) return false
     const pages = this.location.calcPageRanges(this.getAxisFields('page').length)
     const needed = -Math.min(0, ...pages.map(({ from }) => from.row))
-    const { row, col } = wanted ?? { row: 0, col: 0 }
-    const shift = { row: needed > 0 ? Math.max(row, needed) : row, col }
+    if (needed > 0) shift.row = Math.max(shift.row, needed)
     this.location.shiftCoord(shift)
-    return shift
+    return true
   }
 
   /** Attributes that are unknown are passed over. */

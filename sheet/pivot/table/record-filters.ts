@@ -8,7 +8,7 @@ import type { PivotField } from './pivot-field.ts'
 import type { PivotTable } from './pivot-table.ts'
 
 /** The place of a column among the fields from the data, and those of its values that are let through */
-type FilterInfo = readonly [column: number, passing: Bitmask]
+export type FilterInfo = readonly [column: number, passing: Bitmask]
 
 /** One for each column of which a field on some axis leaves out values. */
 export function getFilterInfos(table: PivotTable): FilterInfo[] {
@@ -39,7 +39,7 @@ function listVisibleItems(table: PivotTable, field: PivotField): readonly PivotF
 }
 
 /** Null for a field that is no page field, or lets several items be chosen. */
-function getItemsFilteredByPageFieldSelect(
+export function getItemsFilteredByPageFieldSelect(
   table: PivotTable,
   field: PivotField,
 ): readonly PivotFieldItem[] | null {
@@ -50,7 +50,7 @@ function getItemsFilteredByPageFieldSelect(
 }
 
 /** What the condition lets through, also where it was hidden by itself. Null without a condition. */
-function getItemsFilteredByConditionFilter({
+export function getItemsFilteredByConditionFilter({
   filter,
   items,
 }: PivotField): readonly PivotFieldItem[] | null {

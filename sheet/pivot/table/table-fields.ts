@@ -178,7 +178,7 @@ export class TableFields {
     const isNumber = field.getType() === PivotFieldType.number
     const aggregation = record.aggregation ?? (isNumber ? 'sum' : 'countA')
     const added: DataField = {
-      id: record.id ?? `data-${createId()}`,
+      id: record.id ?? this.generateDataFieldId(),
       name: record.name ?? this.generateDataFieldName(field, aggregation),
       fieldId,
       numFmt: record.numFmt ?? field.getNumFmt(),
@@ -238,6 +238,10 @@ export class TableFields {
         this.addAxisField(axis, fieldId, at)
       }
     }
+  }
+
+  generateDataFieldId(): string {
+    return `data-${createId()}`
   }
 
   generateDataFieldName(field: PivotField, aggregation: string): string {

@@ -44,10 +44,15 @@ export class PivotTableLocation {
     return first ?? null
   }
 
-  /** Moves the table with its page fields, and further down where there is no room for these above it. */
-  moveTo(sheetId: string, coord: Readonly<Coord>): void {
+  /** Moves the table with its page fields. */
+  setPlace(sheetId: string, coord: Readonly<Coord>): void {
     this.sheetId = sheetId
     this.#shift({ row: coord.row - this.coord.row, col: coord.col - this.coord.col })
+  }
+
+  /** As `setPlace`, and further down where there is no room for the page fields above the table. */
+  moveTo(sheetId: string, coord: Readonly<Coord>): void {
+    this.setPlace(sheetId, coord)
     const top = Math.min(0, ...this.getPartRanges().map(({ from }) => from.row))
     if (top < 0) this.#shift({ row: -top, col: 0 })
   }

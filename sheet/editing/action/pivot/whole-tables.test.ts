@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { Message } from '../../../model/workbook/message.ts'
-import type { PivotTable } from '../../../pivot/table/pivot-table.ts'
 import { SheetRange } from '../../../range/sheet-range.ts'
 import type { CommandRecord } from '../../commands/command-map.ts'
 import { createPivotTableCommand } from '../../commands/pivot-commands.ts'
+import type { AppPivotTable } from '../../pivot/app-pivot-table.ts'
 import { dataSheetId } from '../../pivot/testing/open-pivot-table.ts'
 import { save } from '../../testing/editable-workbook.ts'
 import type { Transport } from '../action-options.ts'
@@ -161,7 +161,7 @@ it('comes with a sheet of its own, and goes with it', async () => {
   const { action, workbook, manager, doneActions, bridge } = await editPivotTable({ transport })
   expect(await action.createPivotTableSheet(source, 'Pivot')).toBe('new')
   expect(workbook.getOrder()).toEqual(['sh_1', 'sh_2', 'sh_3', 'new'])
-  const [, { location }] = manager.listTables() as [PivotTable, PivotTable]
+  const [, { location }] = manager.listTables() as [AppPivotTable, AppPivotTable]
   expect([location.sheetId, location.coord]).toEqual(['new', { row: 2, col: 0 }])
   expect(doneActions).toHaveLength(1)
   const undone = await bridge.execCommand(doneActions[0]!.getUndoCommand())
@@ -172,7 +172,7 @@ it('comes with a sheet of its own, and goes with it', async () => {
 
 it('comes with a sheet that others have made for it, and is counted', async () => {
   const { workbook, manager, bridge } = await editPivotTable()
-  const [table] = manager.listTables() as [PivotTable]
+  const [table] = manager.listTables() as [AppPivotTable]
   const location = { sheetId: 'new', coord: { row: 2, col: 0 } }
   await bridge.execRemoteCommand({
     cmd: 'worksheet.create_pivot_table',
