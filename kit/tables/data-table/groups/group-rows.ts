@@ -1,6 +1,6 @@
 import { defineComponent, type PropType, type StyleValue } from 'vue'
 import type { DataTableHost } from '../table-host.ts'
-import type { Category, GroupInfo, RowEntry } from '../table-types.ts'
+import type { Category, GroupInfo, RowEntry, TableColumn } from '../table-types.ts'
 import { type DrawnRows, drawnRowsIn, nothingDrawn } from './drawn-rows.ts'
 
 /** Which categories of a grouped table show, in which order, and which of their rows are drawn. */
@@ -11,24 +11,27 @@ export const groupRows = defineComponent({
     groupInfo: { type: Object as PropType<GroupInfo>, required: true },
   },
   data: () => ({
-    /** The boxes of new categories as they were at first: one that moved with its box would leave the pointer. */
-    firstRanks: new Map<Category, number>(),
+    /** The boxes as they were when the categories were sorted: one that moved with its box would leave the pointer. */
+    sortedRanks: new Map<Category, number>(),
     /** By category key; remembered while a category has no rows */
     categoryExpandRecord: new Map<string, boolean>(),
     /** What is drawn of each category while the table scrolls virtually */
     visibleItems: new Map<string, DrawnRows>(),
   }),
   computed: {
+    /** The direction in which the table is sorted by the boxes, if it is */
+    boxOrder(): TableColumn['sort'] {
+      const { table, groupInfo } = this
+      const isByBox =
+        groupInfo.actionField !== undefined && table.sortColumn?.field === groupInfo.actionField
+      return isByBox ? table.sortColumn?.sort : undefined
+    },
     /** In the order that the owner or the sorting wants */
     orderedCategories(): Category[] {
-      const { table, groupInfo, firstRanks } = this
-      const isSortedByBox =
-        groupInfo.actionField !== undefined &&
-        table.sortColumn?.field === groupInfo.actionField &&
-        Boolean(table.sortColumn.sort)
-      const sign = table.sortColumn?.sort === 'DESC' ? -1 : 1
-      const rankOf = (category: Category) => firstRanks.get(category) ?? 0
-      const compare = isSortedByBox
+      const { boxOrder, sortedRanks, groupInfo } = this
+      const sign = boxOrder === 'DESC' ? -1 : 1
+      const rankOf = (category: Category) => sortedRanks.get(category) ?? 0
+      const compare = boxOrder
         ? (a: Category, b: Category) => sign * (rankOf(a) - rankOf(b))
         : groupInfo.sortCategoryFn
       return [...this.categories].sort(compare)
@@ -43,6 +46,9 @@ export const groupRows = defineComponent({
       )
     },
   },
+  watch: {
+    boxOrder: 'noteRanks',
+  },
   created() {
     const { table } = this
     this.$watch(
@@ -53,7 +59,7 @@ export const groupRows = defineComponent({
   },
   methods: {
     noteRanks(): void {
-      this.firstRanks = new Map(this.categories.map(one => [one, rankOfBox(one)]))
+      this.sortedRanks = new Map(this.categories.map(one => [one, rankOfBox(one)]))
     },
     /** Whether the category has rows that pass the table's filter */
     isCategoryFilter({ key }: Category): boolean {

@@ -71,7 +71,7 @@ it('has a box that stands for its category, from its last full state on', async 
   expect(state()).toEqual(['indeterminate', true, false, false, false, false])
 })
 
-it('stays where it is when its box is used, until there are other rows', async () => {
+it('stays where it is when its box is used, until the table is sorted anew or has other rows', async () => {
   const { props, host } = await showTable({
     ...grouped({ action: 'enable', actionField: 'on' }),
     columns: [{ field: 'name' }, { field: 'on', action: 'enable', sort: 'ASC' }],
@@ -82,7 +82,10 @@ it('stays where it is when its box is used, until there are other rows', async (
   click(titles()[0]!.querySelector('.v-checkbox-wrapper')!)
   await settle()
   expect(shown()).toEqual(['b', 'a'])
-  props.currentData = rows().map(row => ({ ...row, on: row.kind === 'b' }))
+  props.columns = [{ field: 'name' }, { field: 'on', action: 'enable', sort: 'DESC' }]
+  await settle()
+  expect(shown()).toEqual(['b', 'a'])
+  props.currentData = rows().map(row => ({ ...row, on: row.kind === 'a' }))
   await settle()
   expect(shown()).toEqual(['a', 'b'])
 })
