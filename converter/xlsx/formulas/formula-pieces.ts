@@ -12,7 +12,7 @@ import {
 import { anyBlock, fitBlock, oneCell } from './fit-block.ts'
 import { type FormulaContext, type FormulaPlace, mostNestedNames } from './formula-context.ts'
 import { cutIntoTokens, nameSheet, spellSheets, UncomputableFormula } from './formula-tokens.ts'
-import { findCells, findSheetSpan, measureList } from './found-tokens.ts'
+import { findCells, findSheetSpan, isIntersection, measureList } from './found-tokens.ts'
 import { listFunctions } from './list-functions.ts'
 import { plainFormula } from './plain-formula.ts'
 import { spellUnions } from './range-unions.ts'
@@ -97,6 +97,8 @@ class PieceReader {
   #result = { ...oneCell, isSure: true }
   #at = 0
   #spelled = 0
+  /** Pairs of ranges whose common cells are still to be found */
+  #intersections = 0
 
   constructor(tokens: readonly Token[], { home, context, block, depth }: Surroundings) {
     this.#tokens = tokens
@@ -112,6 +114,8 @@ class PieceReader {
       if (this.#readSheets() || this.#readCells() || this.#readName() || this.#readSpill()) continue
       this.#readOther()
     }
+    // The engine has no such operator.
+    if (this.#intersections > 0) throw new UncomputableFormula()
     const around = fitBlock(this.#result, this.#block)
     return around ? [around[0], ...this.#pieces, around[1]] : this.#pieces
   }
@@ -159,11 +163,9 @@ class PieceReader {
   }
 
   #pushReference(reference: CellReference, start: number): void {
-    const [former, space] = this.#pieces.slice(-2)
-    // White space between two ranges stands for the cells that they have in common.
-    const isIntersected =
-      typeof former === 'object' && typeof space === 'string' && /^\s+$/.test(space)
-    if (isIntersected) {
+    const former = this.#pieces.at(-2)
+    if (isIntersection(this.#tokens, start - 1) && typeof former === 'object') {
+      this.#intersections--
       const common = intersect(former, reference, this.#home.sheetName)
       if (!common) throw new UncomputableFormula()
       this.#pieces.splice(-2, 2, common)
@@ -210,7 +212,9 @@ class PieceReader {
     const pieces = readMeaning(definition, corner, this.#context, this.#depth + 1)
     const [only] = pieces
     if (pieces.length === 1 && typeof only === 'object') {
-      const isKept = !name.isTable && !isRelative(only) && !wantsOneValue
+      const isIntersected =
+        isIntersection(this.#tokens, start - 1) || isIntersection(this.#tokens, this.#at)
+      const isKept = !name.isTable && !isRelative(only) && !wantsOneValue && !isIntersected
       if (isKept) {
         this.#noteSize(measureReference(only))
         this.#pieces.push(name.text)
@@ -234,6 +238,7 @@ class PieceReader {
     const at = this.#at
     const { symbol, text } = this.#tokens[at]!
     this.#at++
+    if (isIntersection(this.#tokens, at)) this.#intersections++
     if (symbol === 'FUNCTION') {
       this.#open(text.toUpperCase())
       return

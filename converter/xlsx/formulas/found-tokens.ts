@@ -1,6 +1,7 @@
 import type { BlockSize } from '#sheet/model/workbook/snapshot.ts'
 import { labelToCoord } from '#sheet/syntax/coord-labels.ts'
 import { extractSheetName } from '#sheet/syntax/labels.ts'
+import type { TokenSymbol } from '#sheet/syntax/token-kinds.ts'
 import type { CellReference } from './cell-reference.ts'
 import type { FormulaContext } from './formula-context.ts'
 import type { Token } from './token-frames.ts'
@@ -39,6 +40,19 @@ export function findSheetSpan(
   if (!first || colon?.symbol !== ':' || last?.symbol !== 'SHEETNAME') return undefined
   const isSheet = findSheetName(first.text) !== undefined
   return isSheet ? { names: [first.text, extractSheetName(last.text)], length: 3 } : undefined
+}
+
+const cells = ['CELL', 'COLRANGECELL', 'ROWRANGECELL', 'VARIABLE'] as const
+const rangeEnds: ReadonlySet<TokenSymbol | undefined> = new Set([...cells, ')' as const])
+const rangeStarts: ReadonlySet<TokenSymbol | undefined> = new Set([
+  ...cells,
+  ...(['SHEETNAME', 'FUNCTION'] as const),
+])
+
+/** Whether white space stands there between two ranges, and so for the cells that they have in common. */
+export function isIntersection(tokens: readonly Token[], at: number): boolean {
+  const isSpace = tokens[at]?.symbol === false
+  return isSpace && rangeEnds.has(tokens[at - 1]?.symbol) && rangeStarts.has(tokens[at + 1]?.symbol)
 }
 
 /** The size of the list in braces that opens there. */
