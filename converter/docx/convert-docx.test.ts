@@ -234,7 +234,7 @@ describe('text', () => {
     expect(sizesOf(p('a', heading + hidden) + p('b'))).toEqual(['16', undefined])
     const three = p('a', hidden) + p('b', heading + hidden) + p('c')
     expect(sizesOf(three)).toEqual(['10', '16', undefined])
-    const sameSize = p('b', '<w:outlineLvl w:val="1"/>' + hidden)
+    const sameSize = p('b', `<w:outlineLvl w:val="1"/>${hidden}`)
     const title = p('c', heading)
     expect(sizesOf(p('a', hidden) + sameSize + title)).toEqual(['10', undefined])
   })
