@@ -61,10 +61,13 @@ it('has footnotes follow the part of a cut paragraph that refers to them', () =>
   ]
   const note = (id: string) => paragraph(`note ${id}`, { footnote: id })
   const text = paragraph('seven '.repeat(5000), { footnotes })
-  const blocks = cut(text, note('a'), note('a'), note('b'), note('c'), paragraph('after'))
+  const inBox = paragraph('', { footnotes: [{ at: 0, id: 'box' }] })
+  text.content!.unshift({ type: 'shape', content: [{ type: 'text_box', content: [inBox] }] })
+  const notes = ['box', 'a', 'a', 'b', 'c'].map(note)
+  const blocks = cut(text, ...notes, paragraph('after'))
   const order = blocks.map(block => textOf(block).replace(/^(seven ).*/, '$1'))
   expect(order).toEqual([
-    ...['seven ', 'note a', 'note a', 'note b'],
+    ...['seven ', 'note box', 'note a', 'note a', 'note b'],
     ...['seven ', 'seven ', 'note c'],
     'after',
   ])

@@ -54,9 +54,14 @@ function cutWithin(parent: NodeJson, width: number, rows: HighRows): number[] | 
 /** The footnotes of a paragraph stand below it. Where it is cut, each goes below the part that refers to it. */
 function putNotesBehindParts(blocks: NodeJson[]): NodeJson[] {
   const referring = new Map<unknown, number>()
-  for (const [index, { attrs }] of blocks.entries()) {
+  const addReferences = ({ attrs, content = [] }: NodeJson, index: number) => {
     const references = attrs?.footnotes as readonly FootnoteReferenceJson[] | undefined
     for (const { id } of references ?? []) referring.set(id, index)
+    // Text boxes refer to footnotes, too.
+    for (const child of content) addReferences(child, index)
+  }
+  for (const [index, block] of blocks.entries()) {
+    if (block.type === 'paragraph') addReferences(block, index)
   }
   if (referring.size === 0) return blocks
   const placed = blocks.map((block, index) => {
