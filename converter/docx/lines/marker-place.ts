@@ -50,7 +50,7 @@ function placeText(
   properties: ParagraphProperties,
   tabStep: number,
 ): number {
-  const { alignsRight, follower, gap, room: ownRoom = 0 } = marker.level
+  const { alignsRight, follower, gap, room: ownRoom } = marker.level
   const { start = 0, firstLine = 0 } = properties
   const width = alignsRight ? 0 : markerWidth
   // px from the marker's place to where the engine puts the text by itself.
@@ -60,9 +60,9 @@ function placeText(
   // Where the marker hangs out by less than that, its text begins where the other lines do.
   if (follower !== 'tab') return firstLine < 0 && firstLine > -indent ? 0 : firstLine + indent
 
-  // Lists of old programs keep a gap behind the number, unless the text begins further right anyway.
-  const behindGap = gap === undefined || alignsRight ? 0 : Math.max(width + gap, ownRoom)
-  const keepsGap = behindGap > Math.max(0, -firstLine)
+  // Lists of old programs keep a gap behind the number. They have no tab there that could lead to where the other lines begin.
+  const behindGap = gap === undefined || alignsRight ? 0 : Math.max(width + gap, ownRoom ?? 0)
+  const keepsGap = behindGap > (ownRoom === undefined ? Math.max(0, -firstLine) : 0)
   const toText = keepsGap ? behindGap : distanceToText(width, properties, tabStep)
   if (toText > room + mostBehind) {
     addTab(content, marker)

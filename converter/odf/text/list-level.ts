@@ -62,7 +62,7 @@ export function makeLevel(
       : makeElement('w:legacy', {
           'w:legacy': 1,
           'w:legacySpace': distanceOf(level),
-          'w:legacyIndent': readTwips(placeOf(level)['text:min-label-width']),
+          'w:legacyIndent': readTwips(placeOf(level)['text:min-label-width']) ?? 0,
         }),
     makeElement('w:pPr', {}, [stopBehindNumber(level, tabStep), readLevelIndents(level)]),
     bullet ? asSign(properties) : properties,

@@ -114,6 +114,22 @@ it('has the room of a number in an older list begin by the indents that its para
   expect(markerIndent + Number(item!.attrs!.indentFirst)).toBeCloseTo(1.75 * 96, 0)
 })
 
+it('has the text of an older list follow its number, however far its other lines are set in', async () => {
+  const bytes = makeOdf('text', {
+    content:
+      '<text:list text:style-name="L"><text:list-item><text:p text:style-name="Item">x</text:p></text:list-item></text:list>',
+    styles:
+      '<text:list-style style:name="L"><text:list-level-style-number text:level="1" style:num-format="1"><style:list-level-properties text:min-label-width="0.25in"/></text:list-level-style-number></text:list-style>',
+    masters:
+      '<office:styles><style:style style:name="Item" style:family="paragraph"><style:paragraph-properties fo:margin-left="1in" fo:text-indent="-1in"/></style:style></office:styles>',
+  })
+  const file = await openOfficeFile(bytes, new ReadingBudget())
+  const { data } = convertDocx(file, new FileImages(file)).content
+  const [item] = nodesOfType(nodesOfType(data!, 'edit_area')[0]!, 'paragraph')
+  expect(item!.content!.map(({ type }) => type)).toEqual(['text'])
+  expect(markerIndent + Number(item!.attrs!.indentFirst)).toBeCloseTo(0.25 * 96, 0)
+})
+
 it('has the text behind the numbers of headings begin at a stop that counts from their own indent', async () => {
   const level =
     '<text:outline-level-style text:level="1" style:num-format="1"><style:list-level-properties><style:list-level-label-alignment text:label-followed-by="listtab"/></style:list-level-properties></text:outline-level-style>'
