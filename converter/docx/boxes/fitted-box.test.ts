@@ -53,6 +53,7 @@ it('aligns a box without line breaks by the width of its text', () => {
   expect(number.width).toBeGreaterThan(boxWith(p('12')).width)
   expect(number.width).toBeLessThan(30)
   expect(boxWith(p('Page') + p('1')).aligns).toEqual([undefined, undefined])
+  expect(boxWith(p('12', '<w:ind w:left="900"/>')).width).toBe(boxWith(p('12')).width + 60)
 })
 
 const findShape = (node: NodeJson): NodeJson | undefined =>

@@ -1,4 +1,5 @@
 import type { Size } from '#common/size.ts'
+import { indentOfItem } from '#common/text/engine-measures.ts'
 import type { NodeJson } from '../../document-json.ts'
 import { nodesOf, type PlacedDrawing } from '../../drawing/placed-drawing.ts'
 import { blocksHeight } from '../../measuring/blocks-height.ts'
@@ -70,9 +71,16 @@ function growBox(node: NodeJson, sides: GrowingSides, usual: UsualLook): Size & 
   }
 }
 
-/** px of the longest paragraph in one line */
+/** px of the longest paragraph in one line, with its indents */
 export function textWidth(blocks: readonly NodeJson[], usual: UsualLook): number {
   const text = blocks.filter(({ type }) => type === 'paragraph')
   const { lines } = layOutText(text, Number.POSITIVE_INFINITY, usual)
-  return lines.reduce((most, { width }) => Math.max(most, width), 0)
+  const indents = text.map(indentsOf)
+  return lines.reduce((most, line) => Math.max(most, line.width + indents[line.paragraph]!), 0)
+}
+
+function indentsOf({ attrs = {} }: NodeJson): number {
+  const { indentLeft = 0, indentFirst = 0, indentRight = 0, listId, listLevel = 0 } = attrs
+  const ofList = listId ? indentOfItem(Number(listLevel)) : 0
+  return Math.max(Number(indentLeft), Number(indentFirst)) + Number(indentRight) + ofList
 }
