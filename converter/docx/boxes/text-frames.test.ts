@@ -60,6 +60,16 @@ it('stands at the end of its page where it only says that', () => {
   expect([alignment, Math.round(top / 10)]).toEqual(['over-page', 86])
 })
 
+it('stands on the page that the paragraph below it begins', () => {
+  const initial = frame('w:dropCap="drop" w:lines="3" w:wrap="around" w:vAnchor="text"')
+  const blocks = bodyOf(p('a') + p('W', initial) + p('hen', '<w:pageBreakBefore/>'))
+  expect(blocks.map(block => block.type === 'page_break' || textOf([block]))).toEqual([
+    'a|',
+    true,
+    'W|hen|',
+  ])
+})
+
 it('holds a frame that no paragraph follows', () => {
   expect(textOf(bodyOf(p('a', frame('w:wrap="around"'))))).toContain('a|')
 })

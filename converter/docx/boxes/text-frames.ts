@@ -27,6 +27,8 @@ export function framesAsBoxes(
   const result: XmlElement[] = []
   /** They wait for the next paragraph. */
   let boxes: XmlElement[] = []
+  /** Frames, such as large initials, go to the next page with their paragraph. Tables stay on theirs. */
+  let areTables = true
   for (let at = 0; at < blocks.length; ) {
     const block = blocks[at]!
     const frame = frameAt(blocks, at, source)
@@ -38,6 +40,7 @@ export function framesAsBoxes(
     at += frame?.paragraphs.length ?? 1
     if (aside.length > 0) {
       boxes.push(...aside)
+      if (frame) areTables = false
       continue
     }
     const isPlace = block.name === 'w:p' || block.name === 'w:tbl'
@@ -45,9 +48,11 @@ export function framesAsBoxes(
       result.push(block)
       continue
     }
-    if (block.name === 'w:p' && !beginsPage(block, source)) result.push(beginningWith(boxes, block))
+    const takesBoxes = block.name === 'w:p' && !(areTables && beginsPage(block, source))
+    if (takesBoxes) result.push(beginningWith(boxes, block))
     else result.push(holder(boxes), block)
     boxes = []
+    areTables = true
   }
   if (boxes.length > 0) result.push(holder(boxes))
   return result
