@@ -6,7 +6,7 @@ import type { WorkbookPayload } from '../../xlsx/workbook-payload.ts'
 import { findLastTag, findTag } from '../../xml/find-tag.ts'
 import { parseXml } from '../../xml/parse-xml.ts'
 import type { ElementTaker } from '../../xml/tree-builder.ts'
-import { SheetsWriter } from './sheets-writer.ts'
+import { WorkbookWriter } from './workbook-writer.ts'
 
 const contentPart = 'content.xml'
 /** More than any screen shows, and some to scroll through. */
@@ -22,7 +22,7 @@ export function readTop(file: OfficePackage): WorkbookPayload | undefined {
   const whole = file.readBytes(contentPart)
   const xml = whole && cutContent(whole)
   if (!xml) return undefined
-  const writer = new SheetsWriter(file)
+  const writer = new WorkbookWriter(file)
   // Pictures and charts come with the rest, of which charts may show cells.
   const isTaken: ElementTaker = (element, around) =>
     element.name.startsWith('draw:') || writer.take(element, around)

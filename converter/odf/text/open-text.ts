@@ -15,8 +15,8 @@ import { ListNumbering } from './list-numbering.ts'
 import { NoteNumbers } from './note-numbers.ts'
 import { PageTexts } from './page-texts.ts'
 import { makeRunProperties } from './run-properties.ts'
+import { SectionsByMaster } from './sections-by-master.ts'
 import { hasSeenPageEnds } from './seen-page-ends.ts'
-import { TextPages } from './text-pages.ts'
 import type { TextParts } from './text-parts.ts'
 import { TextWriter } from './text-writer.ts'
 import { withTitleRooms } from './title-room.ts'
@@ -49,7 +49,7 @@ export function openText(source: OfficePackage, content: XmlElement): OfficePack
   })
 
   const pageTexts = new PageTexts(pageStyles, partsOf, file)
-  const pages = new TextPages(pageStyles, pageTexts)
+  const pages = new SectionsByMaster(pageStyles, pageTexts)
   const lists = new ListNumbering(styles)
   const annotations = new Annotations(text)
   const parts = { ...partsOf(file.mainPart), annotations }
@@ -83,7 +83,7 @@ function settingsOf(
   styles: OdfStyles,
   { joinsSpaces, keepsTabsInside, stretchesBreaks, partsEndnotes, leavesOutGaps }: LayoutHabits,
   { hasEvenPages }: PageTexts,
-  { color, footnoteLine }: TextPages,
+  { color, footnoteLine }: SectionsByMaster,
   noteNumbers: NoteNumbers,
 ): XmlElement {
   const settings = makeSettings({

@@ -20,7 +20,7 @@ const sheetDepth = 4
  * Brings an OpenDocument spreadsheet into the parts of a modern workbook, row by row while its content is
  * read: a tree of all cells takes several times as long.
  */
-export class SheetsWriter {
+export class WorkbookWriter {
   readonly #source: OfficePackage
   readonly #file: BuiltPackage
   readonly #media: Media

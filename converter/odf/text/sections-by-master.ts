@@ -12,7 +12,7 @@ import type { PageTurn } from './page-turn.ts'
 import { partOfSection, type SectionColumns } from './section-columns.ts'
 
 /** Follows a text from master page to master page: the pages between two of them become a section. */
-export class TextPages implements PageFollower {
+export class SectionsByMaster implements PageFollower {
   readonly #styles: OdfStyles
   readonly #texts: PageTexts
   #master: string | undefined
