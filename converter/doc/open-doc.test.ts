@@ -701,11 +701,11 @@ describe('a damaged file', () => {
     expect(textIn(buildDoc({ paragraphs: [plain('whole')], tables }))).toEqual(['whole'])
   })
 
-  it('shows the text that can be found when a chain of its sectors is broken', () => {
+  it('shows the text that can be found when a chain of its sectors ends too early', () => {
     const bytes = buildDoc({ paragraphs })
     const start = bytes.findIndex((byte, at) => at % 512 === 0 && byte === 0xec) / 512 - 1
     // The first paragraph comes last in the file: of it, the sectors after the fourth are lost.
-    bytes.set(u32(0x00ff_ffff), 512 + (start + 3) * 4)
+    bytes.set(u32(0xffff_fffe), 512 + (start + 3) * 4)
     const [cut, ...others] = textIn(bytes)
     expect(cut).toMatch(/^a+$/)
     expect(cut!.length).toBeLessThan(600)
