@@ -148,20 +148,34 @@ it('has footnotes go on on pages as large as the next section’s', () => {
   expect(sliced).toEqual(whole)
 })
 
-it('shares a page between a table row and its footnotes alike, though the row was cut before they were drawn', () => {
-  const above = lines('a', 26)
-  const cells = [
-    paragraph(lines('a', 30), { linesTogether: 2, footnotes: [{ at: above.length, id: 'm' }] }),
-    paragraph('b', { footnotes: [{ at: 0, id: 'n' }] }),
-  ]
-  const row = cells.map(text => ({ type: 'table_cell', content: [text] }))
-  const blocks = [
-    paragraph(lines('', 42)),
-    { ...table([['', '']], 0), content: [{ type: 'table_row', content: row }] },
-    paragraph(lines('m', 3), { footnote: 'm' }),
-    paragraph(lines('n', 15), { footnote: 'n' }),
-  ]
-  const [whole, sliced] = pagesOf(blocks, () => 50)
-  expect(whole[1]).toContain('a.29;')
-  expect(sliced).toEqual(whole)
-})
+const note = (id: string, count: number) => paragraph(lines(id, count), { footnote: id })
+
+/** The last of so many lines refers to the footnote. */
+const refersIn = (count: number, id: string) => [{ at: lines('a', count - 1).length + 1, id }]
+
+it.each<[string, readonly NodeJson[], readonly NodeJson[]]>([
+  [
+    'has room for all of it',
+    [
+      paragraph(lines('a', 30), { linesTogether: 2, footnotes: refersIn(27, 'm') }),
+      paragraph('b', { footnotes: [{ at: 0, id: 'n' }] }),
+    ],
+    [paragraph(lines('', 42)), note('m', 3), note('n', 15)],
+  ],
+  [
+    'ends above the line that refers to one',
+    [
+      paragraph(lines('a', 46), { linesTogether: 2, footnotes: refersIn(45, 'm') }),
+      paragraph(lines('b', 60)),
+    ],
+    [paragraph(''), note('m', 3)],
+  ],
+])(
+  'cuts a table row as if its footnotes were drawn with it, where the page %s',
+  (_, texts, [above, ...notes]) => {
+    const cells = texts.map(text => ({ type: 'table_cell', content: [text] }))
+    const row = { ...table([['', '']], 0), content: [{ type: 'table_row', content: cells }] }
+    const [whole, sliced] = pagesOf([above!, row, ...notes], () => 50)
+    expect(sliced).toEqual(whole)
+  },
+)

@@ -10,6 +10,8 @@ export interface CutSpace {
   readonly forced: boolean
   /** It was cut where the space ends, whatever is to stand together. */
   readonly endsAnywhere: boolean
+  /** how many of its footnotes were drawn: further ones take room from it */
+  readonly footnotes: number
 }
 
 interface KnownCut extends CutSpace {
@@ -21,12 +23,13 @@ interface KnownCut extends CutSpace {
 export class KnownCuts {
   readonly #cuts = new WeakMap<Element, KnownCut>()
 
-  has(block: Element, { space, forced, endsAnywhere }: CutSpace): boolean {
+  has(block: Element, { space, forced, endsAnywhere, footnotes }: CutSpace): boolean {
     const cut = this.#cuts.get(block)
     return (
       cut !== undefined &&
       cut.forced === forced &&
       cut.endsAnywhere === endsAnywhere &&
+      cut.footnotes === footnotes &&
       cut.version === versionOf(block) &&
       isSameSpace(cut.space, space)
     )

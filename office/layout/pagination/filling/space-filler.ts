@@ -19,6 +19,8 @@ export interface FillOptions {
   readonly partsKept?: () => boolean
   /** The block is cut where the space ends, whatever is to stand together. */
   readonly endsAnywhere?: boolean
+  /** how many footnotes of the block are drawn */
+  readonly footnotes?: number
   /** px that a page has for text in all; 0 where nothing is known of pages */
   readonly textHeight?: number
 }
@@ -202,5 +204,5 @@ export class SpaceFiller {
 
 const cutSpaceOf = (
   space: number,
-  { page_empty = false, endsAnywhere = false }: FillOptions,
-): CutSpace => ({ space, forced: page_empty, endsAnywhere })
+  { page_empty = false, endsAnywhere = false, footnotes = 0 }: FillOptions,
+): CutSpace => ({ space, forced: page_empty, endsAnywhere, footnotes })

@@ -26,9 +26,10 @@ export function cutToFit(
   // Without text above the blocks that are kept with this one, it would have no more room on the next page either.
   const partsKept = () => !cursor.findKept().hasTextAbove
   const endsAnywhere = end?.cutsBlock === true
-  const options = { page_empty, partsKept, endsAnywhere, textHeight }
+  const footnotes = tools.footnotes.of(block).size
+  const options = { page_empty, partsKept, endsAnywhere, footnotes, textHeight }
   let room = end ? roomUpTo(end) : roomFor(page, block, down)
-  const isCutWithNotes = nextSegment(block) !== undefined && tools.footnotes.of(block).size > 0
+  const isCutWithNotes = footnotes > 0 && nextSegment(block) !== undefined
   // Where the page is to end elsewhere, the whole block says how it shares the page with its footnotes: parts stand higher.
   if (!end && isCutWithNotes && !tools.spaceFiller.isCutFor(block, room, options)) {
     page.changesNext = true
