@@ -4,7 +4,7 @@ import { peekRecord } from '#office/view/core/pm-element/element-record.ts'
 import { previousSegment } from '#office/view/core/pm-element/segments.ts'
 import type { BlockAhead } from '../blocks-ahead.ts'
 import { isUnseen, mostBeyond } from '../unseen-lines.ts'
-import { beginsUnnoted, hasNotes, isNotedAtTop } from './noted-page-starts.ts'
+import { hasNotes, isNotedAtTop } from './noted-page-starts.ts'
 
 /*
  * Where its author ended a page, all of its text stood on it if no other page is noted up to there. A little that is too
@@ -38,10 +38,9 @@ export function findEndAtBreak(
   let top = 0
   let beyond = spaceAbove
   let emptyLines = 0
-  let hasEmptyLine = false
-  // What reaches over the end, and may have begun a page that has no note. Hardly any author leaves one block alone on
-  // a page, so a single one stood above the break.
-  let unnoted = 0
+  // What reaches over the end may have begun a page that has no note. Hardly any author leaves one block alone on a page, so
+  // a single one stood above the break.
+  let blocksOver = 0
   if (to + beyond < 0) return undefined
   for (const block of blocks) {
     const { element, node } = block
@@ -53,13 +52,11 @@ export function findEndAtBreak(
     }
     if (!previousSegment(element) && hasNotes(node)) return undefined
     const { height, spaceBelow } = block
-    const isOver = top + height - spaceBelow > full
     if (isUnseen(node)) {
-      hasEmptyLine ||= isOver
       if (++emptyLines <= mostBeyond) beyond += height
     } else {
       emptyLines = 0
-      if ((hasEmptyLine || (isOver && beginsUnnoted(node))) && ++unnoted > 1) return undefined
+      if (top + height - spaceBelow > full && ++blocksOver > 1) return undefined
       beyond = spaceBelow
     }
     top += height

@@ -147,6 +147,11 @@ it.each<[string, readonly NodeJson[], readonly string[]]>([
     ['abcdefghij', 'kl', 'M'],
   ],
   [
+    'above two blocks before a break, which may have had a page of their own',
+    [...rows('a', 48), { type: 'page_break' }, block('B', 0)],
+    ['a'.repeat(46), 'aa', 'B'],
+  ],
+  [
     'nowhere near a break that no noted page follows',
     [...blocks('abcdefghijk'), { type: 'page_break' }, block('l')],
     ['abcdefghij', 'k', 'l'],

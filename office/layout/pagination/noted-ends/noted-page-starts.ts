@@ -52,10 +52,6 @@ export function beganNoPage(block: Element): boolean {
   return parent.findIndex(readOffset(block) ?? 0).index <= lastNotedIndex(parent)
 }
 
-/** Whether a page that begins with the block has no note in any case. */
-export const beginsUnnoted = (block: Node): boolean =>
-  block.is('Paragraph') && !hasLetterFirst(block)
-
 /** Page starts are only noted in plain text: blocks that begin with a picture or a link have none in any case. */
 const hasLetterFirst = ({ firstChild }: Node): boolean =>
   firstChild instanceof TextNode && !firstChild.marks.some(mark => mark.is('Link'))
