@@ -1,10 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
+import { viewOf } from '#common/view-of.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
 import { convertXlsx } from '../xlsx/convert-xlsx.ts'
 import { addToChecksum } from './format-checksum.ts'
 import { buildWorkbook } from './open-xls.ts'
+import { isRecordHead } from './record-heads.ts'
 import { RecordType } from './records.ts'
 import {
   cell,
@@ -242,6 +244,11 @@ it('computes what gives 0 in files of a program that stores 0 for texts', () => 
   expect(valuesBy(nameOf('Jane Doe'))).toEqual([[0], [5]])
   // Some programs write letters alone.
   expect(valuesBy(latin('None'.padEnd(112)))).toEqual([[0], [5]])
+})
+
+it('takes none of the records that it reads for damage', () => {
+  const isWhole = (type: number) => isRecordHead(viewOf(new Uint8Array(record(type))), 0)
+  expect(Object.values(RecordType).filter(type => !isWhole(type))).toEqual([])
 })
 
 describe('a workbook with a damaged sector', () => {

@@ -7,7 +7,7 @@ const mostContent = 8224
 
 /** The types of records that workbooks have, whether they are read here or not, as hexadecimal ranges */
 const typesInFiles =
-  '1 4 6 9-f 10-1d 22-23 26-2b 2f 31 33-34 3c-3d 40-42 4d 50-52 55 59-5f 63 7d 7f-86 89-8d 90-92 94-9d a0-a1 a9 ab ae-b0 b2 b4-b8 bd-c7 cd d0-eb ec-f9 fb-ff 100-106 122 13d 160-161 18b 1a9-1bf 1c0-1c2 200-209 20b 218 221-225 231 236 23e 243 27e 293 406 41e 443 4bc 643 800-8d6 1001-1068'
+  '1 4 6 9-f 10-1d 22-23 26-2b 2f 31 33-34 3c-3d 40-42 4d 50-52 55 59-61 63 7d 7f-86 89-8d 90-92 94-9e a0-a1 a9 ab ae-b0 b2 b4-b8 bd-c7 cd d0-eb ec-f9 fb-ff 100-106 122 13d 160-161 18b 1a9-1bf 1c0-1c2 200-209 20b 218 221-225 231 236 23e 243 27e 293 406 418 41e 43c 443 4bc 643 800-8d6 1001-1068'
 const isTypeInFiles = new Uint8Array(0x1100)
 for (const range of typesInFiles.split(' ')) {
   const [first, last = first] = range.split('-').map(type => Number.parseInt(type, 16))
