@@ -1,20 +1,25 @@
 import { expect, it } from 'vitest'
-import { parseXml } from '../xml/parse-xml.ts'
+import { makePackage, relationshipsXml } from '../testing/make-package.ts'
 import { readListedParts } from './listed-parts.ts'
 
-const links = new Map(
-  ['a', 'b', 'c'].map(id => [id, { type: 'slide', target: id, external: false }] as const),
-)
+const slides = ['a', 'b', 'c']
 
 it.each([
-  ['without some on purpose', '<l><s r:id="c"/><s r:id="a"/></l><size/>', ['c', 'a']],
-  ['empty on purpose', '<l/><size/>', []],
-  ['that is cut off', '<l><s r:id="c"/></l>', ['c', 'a', 'b']],
-  ['that is missing', '', ['a', 'b', 'c']],
-  ['with a damaged id', '<l><s r:id="a"/><s r:id="*"/><s r:id="c"/></l><size/>', ['a', 'b', 'c']],
-  ['with a damaged entry', '<l><s r:id="a"/><*/><s r:id="c"/></l><size/>', ['a', 'b', 'c']],
+  ['without some on purpose', '<l><s r:id="c"/><s r:id="a"/></l><size/></deck>', ['c', 'a']],
+  ['that ends its text, without some', '<l><s r:id="c"/><s r:id="a"/></l></deck>', ['c', 'a']],
+  ['empty on purpose', '<l/><size/></deck>', []],
+  ['that is cut off', '<l><s r:id="c"/>', ['c', 'a', 'b']],
+  ['that is missing', '</deck>', ['a', 'b', 'c']],
+  ['with a damaged id', '<l><s r:id="a"/><s r:id="*"/><s r:id="c"/></l></deck>', ['a', 'b', 'c']],
+  ['with a damaged entry', '<l><s r:id="a"/><*/><s r:id="c"/></l></deck>', ['a', 'b', 'c']],
 ])('takes the parts of a list %s', (_, xml, expected) => {
-  const document = parseXml(`<deck>${xml}</deck>`)
-  const found = readListedParts(document, 'l', links, new Set(['slide']))
-  expect(found.map(({ part }) => part)).toEqual(expected)
+  const file = makePackage({
+    'ppt/presentation.xml': `<deck>${xml}`,
+    'ppt/_rels/presentation.xml.rels': relationshipsXml(
+      Object.fromEntries(slides.map(id => [id, ['slide', id]])),
+    ),
+    ...Object.fromEntries(slides.map(id => [`ppt/${id}`, ''])),
+  })
+  const found = readListedParts(file, file.readXml(file.mainPart), 'l', new Set(['slide']))
+  expect(found.map(({ part }) => part)).toEqual(expected.map(id => `ppt/${id}`))
 })

@@ -1,5 +1,10 @@
+import { localName } from '../xml/local-name.ts'
+import { decodeXml } from '../xml/parse-xml.ts'
+import { withoutPrefix } from '../xml/without-prefix.ts'
 import { childElement, elements, type XmlElement } from '../xml/xml-element.ts'
-import type { Relationship } from './office-package.ts'
+import type { OfficePackage } from './office-package.ts'
+
+type Source = Pick<OfficePackage, 'mainPart' | 'readBytes' | 'relationshipsOf'>
 
 export interface ListedPart {
   /** what the list says of it; nothing of a part that the list has lost */
@@ -14,11 +19,12 @@ export interface ListedPart {
  * slides out of it by scripts, and leave the rest.
  */
 export function readListedParts(
+  file: Source,
   document: XmlElement | undefined,
   listName: string,
-  links: ReadonlyMap<string, Relationship>,
   types: ReadonlySet<string>,
 ): ListedPart[] {
+  const links = file.relationshipsOf(file.mainPart)
   const find = (id = ''): string | undefined => {
     const link = links.get(id)
     return link && !link.external && types.has(link.type) ? link.target : undefined
@@ -32,7 +38,14 @@ export function readListedParts(
     attributes,
     part: named[at] ?? others.shift(),
   }))
-  // Something always follows the list of a sound deck, and that of most workbooks.
-  const isCutOff = !list || !document || elements(document).at(-1) === list
-  return isCutOff ? [...parts, ...others.map(part => ({ attributes: {}, part }))] : parts
+  const isLost =
+    !list || !document || (elements(document).at(-1) === list && isCutOff(file, document))
+  return isLost ? [...parts, ...others.map(part => ({ attributes: {}, part }))] : parts
+}
+
+/** Whether the text of the document ends before its root element does. */
+function isCutOff(file: Source, document: XmlElement): boolean {
+  const text = decodeXml(file.readBytes(file.mainPart) ?? new Uint8Array())
+  const lastTag = text.slice(text.lastIndexOf('</') + 2)
+  return withoutPrefix(lastTag.replace(/\s*>\s*$/, '')) !== localName(document)
 }

@@ -44,8 +44,7 @@ const sheetTypes = new Set(['worksheet', 'chartsheet', 'dialogsheet', 'xlMacrosh
 
 /** `workbook` is missing where damage has taken it: its sheets may be there all the same. */
 export function readWorkbook(file: OfficePackage, workbook: XmlElement | undefined): WorkbookInfo {
-  const links = file.relationshipsOf(file.mainPart)
-  const listed = readListedParts(workbook, 's:sheets', links, sheetTypes)
+  const listed = readListedParts(file, workbook, 's:sheets', sheetTypes)
   const sheets = listed.map(({ attributes, part }, index): WorkbookSheet | undefined => {
     if (part === undefined) return undefined
     const number = index + 1

@@ -35,7 +35,7 @@ export class Deck {
 
   /** The parts of the slides that are there, in the order in which they are shown. */
   slideParts(): string[] {
-    const listed = readListedParts(this.xml, 'p:sldIdLst', this.#relationships, slideTypes)
+    const listed = readListedParts(this.#file, this.xml, 'p:sldIdLst', slideTypes)
     const parts = listed.flatMap(({ part }) => (part && this.#file.has(part) ? [part] : []))
     return [...new Set(parts)].slice(0, mostSlides)
   }
