@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { makePackage, type Parts, relationshipsXml } from '../testing/make-package.ts'
+import { LostLinks } from './lost-links.ts'
 import { relationshipsPartOf } from './part-name.ts'
 
 const drawingOf = (chart: string) => `<wsDr><c:chart r:id="${chart}"/></wsDr>`
@@ -64,4 +65,15 @@ it("doesn't guess which of several pictures is the lost one", () => {
     'word/media/image2.png': '2',
   })
   expect(file.relationshipsOf(file.mainPart).has('a')).toBe(false)
+})
+
+it('looks for the links of thousands of parts at once', () => {
+  const sheets = Array.from({ length: 8000 }, (_, at) => `xl/worksheets/sheet${at}.xml`)
+  const drawings = sheets.map((_, at) => `xl/drawings/drawing${at}.xml`)
+  const none = new Map()
+  const start = performance.now()
+  const links = new LostLinks([...sheets, ...drawings], () => none)
+  for (const sheet of sheets) links.complete(sheet, none, () => '<drawing r:id="a"/>')
+  // Comparing the names of all drawings for each sheet takes half a minute.
+  expect(performance.now() - start).toBeLessThan(5000)
 })

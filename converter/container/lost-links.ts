@@ -42,6 +42,12 @@ export const mayHaveLinks = (part: string): boolean => partWithLinks.test(part)
 
 const byNumber = new Intl.Collator('en', { numeric: true })
 
+interface Part {
+  readonly name: string
+  /** the folders of those that refer to it */
+  readonly sources: Set<string>
+}
+
 /**
  * Finds the links that damage has taken. They led to the parts that nobody refers to any more, and the text that had them
  * tells how many there were of each kind. Programs number parts in the order in which these are referred to: of 760 files,
@@ -49,25 +55,23 @@ const byNumber = new Intl.Collator('en', { numeric: true })
  */
 export class LostLinks {
   /** by kind, in the order of their numbers */
-  readonly #parts = new Map<string, string[]>()
-  /** by the key of a part, the folders of those that refer to it */
-  readonly #sources = new Map<string, Set<string>>()
+  readonly #parts = new Map<string, Part[]>()
   /** whether there are parts, other than pages, that a text named by an id which leads nowhere now */
   readonly #hasLooseWithId: boolean
 
   constructor(names: readonly string[], linksOf: (part: string) => Links) {
+    const byKey = new Map<string, Part>()
     for (const name of [...names].sort(byNumber.compare)) {
+      const part: Part = { name, sources: new Set() }
+      byKey.set(partKey(name), part)
       const kind = kindOf(name)
       const others = this.#parts.get(kind)
-      if (others) others.push(name)
-      else this.#parts.set(kind, [name])
+      if (others) others.push(part)
+      else this.#parts.set(kind, [part])
     }
     for (const source of ['', ...names]) {
       for (const { target, external } of linksOf(source).values()) {
-        if (external) continue
-        const key = partKey(target)
-        const sources = this.#sources.get(key) ?? new Set()
-        this.#sources.set(key, sources.add(folderOf(source)))
+        if (!external) byKey.get(partKey(target))?.sources.add(folderOf(source))
       }
     }
     this.#hasLooseWithId = [...kindsWithId].some(
@@ -88,9 +92,9 @@ export class LostLinks {
     const folder = folderOf(part)
     for (const kind of this.#parts.keys()) {
       if (kindsWithId.has(kind) || (known.has(kind) && !listedKinds.has(kind))) continue
-      for (const target of this.#findFree(kind, folder)) {
+      for (const { name } of this.#findFree(kind, folder)) {
         // No id has a slash in it.
-        if (target.startsWith(`${folder}/`)) links.set(target, linkTo(target, kind))
+        if (name.startsWith(`${folder}/`)) links.set(name, linkTo(name, kind))
       }
     }
     return links
@@ -102,17 +106,17 @@ export class LostLinks {
       const lost = [...ids].filter(id => !left.has(id))
       const targets = this.#findFree(kind, folderOf(part))
       if (lost.length !== targets.length) continue
-      for (const [at, id] of lost.entries()) links.set(id, linkTo(targets[at]!, kind))
+      for (const [at, id] of lost.entries()) links.set(id, linkTo(targets[at]!.name, kind))
     }
     return links
   }
 
   /** The parts of this kind that nobody refers to who might share them with those in the folder. */
-  #findFree(kind: string, folder = ''): string[] {
-    return (this.#parts.get(kind) ?? []).filter(part => {
-      const sources = this.#sources.get(partKey(part))
-      return !sources || (pages.has(kind) && !sources.has(folder))
-    })
+  #findFree(kind: string, folder = ''): Part[] {
+    const isPage = pages.has(kind)
+    return (this.#parts.get(kind) ?? []).filter(
+      ({ sources }) => sources.size === 0 || (isPage && !sources.has(folder)),
+    )
   }
 }
 
