@@ -35,18 +35,22 @@ export function* findPartStarts(bytes: Uint8Array): Generator<PartStart> {
 
 /** The sheets of a workbook with a damaged list. Of those that are still in it, all is known. */
 export function findLostSheets(bytes: Uint8Array, listed: readonly SheetRecord[]): SheetRecord[] {
-  const known = new Map(listed.map(sheet => [sheet.start, sheet]))
+  const isInFile = ({ start }: SheetRecord) => start > 0 && start < bytes.length
+  const known = new Map(listed.filter(isInFile).map(sheet => [sheet.start, sheet]))
   const sheets: SheetRecord[] = []
   for (const { at, kind } of findPartStarts(bytes)) {
     const sheet = known.get(at)
     const found = sheetKinds.get(kind)
-    if (sheet) sheets.push(sheet)
-    else if (found !== undefined && (found !== sheetKind.chart || isBehindPart(bytes, at))) {
+    if (sheet) {
+      sheets.push(sheet)
+      known.delete(at)
+    } else if (found !== undefined && (found !== sheetKind.chart || isBehindPart(bytes, at))) {
       const name = `Sheet${sheets.length + 1}`
       sheets.push({ start: at, isHidden: false, kind: found, name })
     }
   }
-  return sheets
+  // Others have lost their first record, but maybe no cell.
+  return [...sheets, ...known.values()].sort((a, b) => a.start - b.start)
 }
 
 /** Charts in a sheet begin like those that are one, but not where another part ends. */

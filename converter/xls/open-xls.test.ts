@@ -5,6 +5,7 @@ import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
 import { convertXlsx } from '../xlsx/convert-xlsx.ts'
 import { addToChecksum } from './format-checksum.ts'
+import { findPartStarts } from './lost-sheets.ts'
 import { buildWorkbook } from './open-xls.ts'
 import { isRecordHead } from './record-heads.ts'
 import { RecordType } from './records.ts'
@@ -256,8 +257,8 @@ describe('a workbook with a damaged sector', () => {
     record(RecordType.smallNumber, ...cell(row, 0), ...u32((row << 2) | 2)),
   ).flat()
   const whole = makeWorkbook(numbers, numbers)
-  const valuesBehind = (from: number, byte: (at: number) => number) => {
-    const bytes = whole.map((value, at) => (at >= from && at < from + 512 ? byte(at) : value))
+  const valuesBehind = (from: number, byte: (at: number) => number, size = 512) => {
+    const bytes = whole.map((value, at) => (at >= from && at < from + size ? byte(at) : value))
     const content = convertWorkbook(buildWorkbook(bytes, new ReadingBudget()))
     return ['sh_1', 'sh_2'].flatMap(id => (content[id] ? [valuesOf(content, id).flat()] : []))
   }
@@ -278,6 +279,11 @@ describe('a workbook with a damaged sector', () => {
   it.each(Object.entries(damages))('finds sheets without their list: %s', (_, byte) => {
     // The first sheet begins in that sector, too.
     expect(valuesBehind(0, byte)).toEqual([all])
+  })
+
+  it.each(Object.entries(damages))('keeps a listed sheet without its start: %s', (_, byte) => {
+    const [, first] = Array.from(findPartStarts(whole), ({ at }) => at)
+    expect(valuesBehind(first! - 4, byte, 12)).toEqual([all, all])
   })
 })
 
