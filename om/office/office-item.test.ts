@@ -96,6 +96,7 @@ it('frees the pictures of a file that was closed while it was read', async () =>
 })
 
 it.each([
+  ['text', DocxItem, 'a.docx'],
   ['deck', PptxItem, 'a.pptx'],
   ['workbook', XlsxItem, 'a.xlsx'],
 ])(

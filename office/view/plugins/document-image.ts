@@ -1,14 +1,21 @@
+import type { DrawingConfig } from '#office/drawing/geometry/drawing-config.ts'
 import type { DrawingGeometryInfo } from '#office/drawing/geometry/drawing-geometry-info.ts'
 import { setInlineStyle } from '#office/model/dom/css-values.ts'
 import { createHTMLImageElement } from '#office/model/dom/elements.ts'
 import type { Node } from '#office/model/nodes/node.ts'
+import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { DomRenderPass } from '#office/model/rendering/dom-render-pass.ts'
 import { ImagePlugin } from './image.ts'
 import { bulletPictureAttr } from './list.ts'
 
+/** Positions in a text, which fill a page: a screen seldom shows more */
+const positionsInView = 3000
+const picturesInView = 4
+
 export class DocumentImagePlugin extends ImagePlugin {
   override bindEvents(): void {
     super.bindEvents()
+    this.bindEvent(this.pm, 'startDraw', this.onStartDraw, this)
     this.bindEvent(this.draw, 'render', this.onPictureDrawRender, this, { checker: 'Picture' })
     this.bindEvent(this.draw, 'render', this.onFileDrawRender, this, { checker: 'Image' })
     // After `ListPlugin`, which draws the bullets
@@ -16,6 +23,17 @@ export class DocumentImagePlugin extends ImagePlugin {
       checker: 'Paragraph',
       priority: -1,
     })
+  }
+
+  /** A slow phone shows the first blocks before it draws the next ones: their pictures are read meanwhile. */
+  onStartDraw(doc: RootNode): void {
+    if (!this.pm.flushing.isFirstView) return
+    const fileIds = new Set<string>()
+    doc.queryChildNode('EditArea')?.nodesBetween(0, positionsInView, node => {
+      const config = node.is('Picture') ? node.getAttrValue<DrawingConfig>('config') : undefined
+      if (config?.file_id && fileIds.size < picturesInView) fileIds.add(config.file_id)
+    })
+    this.askAhead(fileIds)
   }
 
   /** The bullets of lists may be pictures, whose places are marked. */

@@ -1,6 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { ImagePluginOptions } from './image.ts'
-import { drawParagraph, findAll, picture } from './testing/document-view.ts'
+import { drawParagraph, findAll, openParagraphs, picture } from './testing/document-view.ts'
+
+const pixel = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -48,4 +50,37 @@ it('marks pictures that are being prepared where the icon fits', () => {
   expect(icons.map(({ style }) => [style.left, style.width, style.backgroundImage])).toEqual([
     ['2px', '40px', 'url("wait.png")'],
   ])
+})
+
+it.each<[string, ImagePluginOptions['requestImageUrl'], string[]]>([
+  ['shows pictures below the first blocks together with their places', async () => pixel, [pixel]],
+  ['draws on where a picture never comes', () => new Promise(() => {}), ['']],
+])('%s', async (_, requestImageUrl, addresses) => {
+  const text = { type: 'text', text: 'Text' }
+  const view = openParagraphs([[text], [picture({ file_id: 'a' })], [text]], {
+    image: { requestImageUrl, loadingImageFill: '', fallbackImageFill: '' },
+    draw: { progressiveStopThreshold: () => true },
+  })
+  const shown = new Set<string>()
+  let isDrawn = false
+  const tick = view.nextTick().then(() => {
+    isDrawn = true
+  })
+  view.ensureOperation().progressiveFlush = true
+  // The first block takes a slow phone as long as the first view may.
+  const start = performance.now()
+  view.addEventListener(
+    'drawProgressive',
+    () => {
+      while (performance.now() < start + 100);
+    },
+    { once: true },
+  )
+  view.flushView(() => false)
+  while (!isDrawn) {
+    await new Promise(requestAnimationFrame)
+    for (const image of findAll(view, 'image')) shown.add(image.getAttribute('xlink:href') ?? '')
+  }
+  await tick
+  expect([...shown]).toEqual(addresses)
 })

@@ -49,6 +49,9 @@ export interface ImagePluginOptions {
   readonly preparingIconSize?: Size
 }
 
+/** Characters. While the browser loads a picture from a longer one, which holds it, the page stands still for some frames. */
+const longAddress = 100_000
+
 /** Finds the pictures of a document by their file ids and shows them. */
 export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   static override readonly pluginName: string = 'image'
@@ -59,6 +62,8 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   readonly #copied = new CopiedPictures(fileId =>
     this.renderImageUrl(fileId, { renderTarget: 'clipboard', sync: false }),
   )
+  /** addresses of pictures that will be drawn soon */
+  readonly #nextUrls = new Set<string>()
   #loadingImageUrl?: string
   #fallbackImageUrl?: string
 
@@ -151,6 +156,27 @@ export class ImagePlugin extends EditorPlugin<ImagePluginOptions> {
   ): Promise<boolean> {
     this.#showLoadingImage(element, type, options)
     return this.imageLoader.loadImageDom(element, this.#requestTask(type, fileId, options))
+  }
+
+  /** Asks for the addresses of pictures that will be drawn soon. */
+  protected askAhead(fileIds: Iterable<string>): void {
+    for (const fileId of fileIds) {
+      void this.renderImageUrlAsync(fileId).then(url => {
+        if (url && url.length < longAddress && !isDrawingUrl(url)) this.#nextUrls.add(url)
+      })
+    }
+  }
+
+  /**
+   * Has the browser load those whose addresses have come, so that the frame that shows their places shows them, too. Null when
+   * there are none: nobody waits for a picture that takes long to read.
+   */
+  loadAhead(): Promise<unknown> | null {
+    const urls = [...this.#nextUrls]
+    this.#nextUrls.clear()
+    return urls.length > 0
+      ? Promise.allSettled(urls.map(url => this.imageLoader.loadImageUrl(url)))
+      : null
   }
 
   /** Like `loadImageDom`, but the picture is asked for only once somebody loads what the element stands in. */

@@ -1,4 +1,5 @@
 import { waitForPaint } from '#common/waiting/event-loop.ts'
+import { sleep } from '#common/waiting/sleep.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { MultiSelection } from '#office/model/selection/multi-selection.ts'
 import type { EditorView } from '../view/editor-view.ts'
@@ -112,18 +113,17 @@ export class FlushLoop {
     } finally {
       this.isFirstView = false
     }
-    if (this.flushGenerator) void this.#goOnAfterPaint()
+    if (this.flushGenerator) void this.#goOnAfterPaint(isFull())
   }
 
-  async #goOnAfterPaint(): Promise<void> {
+  async #goOnAfterPaint(isFull: boolean): Promise<void> {
     this.#view.cancelFlush()
     await waitForPaint()
     // Slides ask for their pictures only once they have been painted.
-    const pictures = this.#view.getPlugin('image_loader')?.untilLoaded()
-    if (pictures) {
-      await Promise.race([pictures, new Promise(resolve => setTimeout(resolve, longestLoading))])
-      await waitForPaint()
-    }
+    const drawn = this.#view.getPlugin('image_loader')?.untilLoaded()
+    const next = isFull ? null : this.#view.getPlugin('image')?.loadAhead()
+    if (drawn || next) await Promise.race([Promise.all([drawn, next]), sleep(longestLoading)])
+    if (drawn) await waitForPaint()
     if (this.flushGenerator) this.#view.requestFlush()
   }
 

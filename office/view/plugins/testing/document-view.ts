@@ -24,13 +24,18 @@ const plugins = [
   new PluginSpec(DocumentLineBreakerPlugin),
 ]
 
+/** Without pages. Nothing is drawn yet. */
+export function openParagraphs(
+  contents: readonly (readonly NodeJson[])[],
+  pluginConfigs?: PluginConfigs,
+) {
+  const doc = documentOf(...contents.map(content => ({ type: 'paragraph', content })))
+  return openView({ doc, plugins, pluginConfigs })
+}
+
 /** A drawn document of one paragraph, without pages. */
 export function drawParagraph(content: readonly NodeJson[], pluginConfigs?: PluginConfigs) {
-  const view = openView({
-    doc: documentOf({ type: 'paragraph', content }),
-    plugins,
-    pluginConfigs,
-  })
+  const view = openParagraphs([content], pluginConfigs)
   view.flush()
   return view
 }
