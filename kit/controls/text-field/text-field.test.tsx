@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { type App, createApp, nextTick, ref } from 'vue'
 import { IconManagerPlugin } from '#kit/core/icon/icon-manager.ts'
+import { resizePage } from '#kit/core/testing/resize-page.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Input } from './text-field.tsx'
 
@@ -128,7 +129,7 @@ it('grows a text area with its text up to the limit, and scrolls on from there',
 })
 
 it('takes the password rules under it away only after the press that leaves it', async () => {
-  await page.viewport(390, 600)
+  await resizePage(390, 600)
   await show({ type: 'password', passwordRules: [{ text: 'At least 8 characters' }] })
   const next = document.createElement('button')
   const pressed = vi.fn()
@@ -144,7 +145,6 @@ it('takes the password rules under it away only after the press that leaves it',
   await userEvent.keyboard('{Tab}{Tab}')
   expect(host.textContent).toBe('')
   next.remove()
-  await page.viewport(1000, 800)
 })
 
 it('judges no password of a field that is gone', async () => {

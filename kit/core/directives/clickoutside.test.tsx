@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, describe, expect, it, vi } from 'vitest'
 import { defineComponent, nextTick, ref, Teleport, withDirectives } from 'vue'
 import { mount } from '../testing/mount.ts'
 import { clickoutside, doHandler } from './clickoutside.ts'
@@ -8,6 +8,7 @@ const press = (target: Element, type = 'mousedown') =>
 
 const outside = document.body.appendChild(document.createElement('p'))
 afterEach(() => outside.replaceChildren())
+afterAll(() => outside.remove())
 
 describe('a press outside', () => {
   it('is reported, by mouse and by touch; one inside is not', () => {

@@ -7,6 +7,7 @@ import { Button } from '../button/button.tsx'
 import { IconManagerPlugin } from '../icon/icon-manager.ts'
 import { PopupManagerPlugin } from '../popup/popup-manager.ts'
 import { mount } from '../testing/mount.ts'
+import { resizePage } from '../testing/resize-page.ts'
 import { Menu } from './menu.tsx'
 import { MenuDivider } from './menu-divider.tsx'
 import { MenuGroup } from './menu-group.tsx'
@@ -132,13 +133,12 @@ describe('a menu in a button', () => {
   })
 
   it('opens a child menu below its entry where neither side has room for it', async () => {
-    await page.viewport(360, 600)
+    await resizePage(360, 600)
     await entry('Export').hover()
     await vi.waitUntil(() => menus() === 2)
     const child = document.querySelectorAll('.v-menu')[1]?.getBoundingClientRect()
     expect(child?.left).toBeGreaterThanOrEqual(0)
     expect(child?.right).toBeLessThanOrEqual(360)
-    await page.viewport(1000, 800)
   })
 
   it('takes a press in a child menu for one inside, and one on the page for one outside', async () => {
@@ -161,7 +161,7 @@ it.each([
 ])(
   'scrolls on the roomier side of its button where no side has room for it: %s',
   async (place, top, bottom) => {
-    await page.viewport(800, 300)
+    await resizePage(800, 300)
     const pages = () => Array.from({ length: 20 }, (_, i) => <MenuItem title={`Page ${i + 1}`} />)
     mount(
       () => (
@@ -182,7 +182,6 @@ it.each([
       }),
     )
     document.body.removeAttribute('style')
-    await page.viewport(1000, 800)
   },
 )
 

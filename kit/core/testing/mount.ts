@@ -1,11 +1,5 @@
-import { afterEach } from 'vitest'
+import { onTestFinished } from 'vitest'
 import { type App, createApp, defineComponent, type VNodeChild } from 'vue'
-
-const cleanups: (() => void)[] = []
-
-afterEach(() => {
-  for (const clean of cleanups.splice(0)) clean()
-})
 
 /** For tests: shows what `render` gives on the page until the test ends. */
 export function mount(render: () => VNodeChild, prepare?: (app: App) => void): HTMLElement {
@@ -13,9 +7,11 @@ export function mount(render: () => VNodeChild, prepare?: (app: App) => void): H
   const app = createApp(defineComponent({ name: 'TestPage', render }))
   prepare?.(app)
   app.mount(host)
-  cleanups.push(() => {
+  onTestFinished(() => {
     app.unmount()
     host.remove()
+    // Helpers may have kept the page from scrolling.
+    document.documentElement.removeAttribute('style')
   })
   return host
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { page } from 'vitest/browser'
 import { type App, createApp, type VNodeChild } from 'vue'
+import { resizePage } from '#kit/core/testing/resize-page.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Col } from './col.tsx'
 import { Grid } from './grid.tsx'
@@ -48,9 +48,9 @@ it('splits a pair of gaps into the horizontal and the vertical one', () => {
 })
 
 it('follows the width of the viewport', async () => {
-  await page.viewport(500, 600)
+  await resizePage(500, 600)
   show(() => <Row>{{ default: () => <Col flex={{ xxs: 24, xxxl: 12 }} /> }}</Row>)
   expect(widths()).toEqual([480])
-  await page.viewport(800, 600)
+  await resizePage(800, 600)
   await vi.waitFor(() => expect(widths()).toEqual([240]))
 })

@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
-import { page } from 'vitest/browser'
 import { nextFrames } from '#common/testing/next-frames.ts'
+import { resizePage } from '#kit/core/testing/resize-page.ts'
 import { BreakpointManager } from './breakpoint-manager.ts'
 import { ORDERED } from './breakpoints.ts'
 
 /** Media queries report a new size while the next frame is drawn. */
 async function resize(width: number) {
-  await page.viewport(width, 600)
+  await resizePage(width, 600)
   await vi.waitUntil(() => innerWidth === width)
   await nextFrames()
 }

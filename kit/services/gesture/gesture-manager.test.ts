@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { GestureManager } from './gesture-manager.ts'
 
 let el: HTMLElement
 let seen: string[]
 
-new GestureManager()
+const { gestures } = new GestureManager()
+// It listens for the life of the page, which other tests may share.
+afterAll(() => void gestures.splice(0))
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -19,6 +21,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  vi.runAllTimers()
   vi.useRealTimers()
   el.remove()
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { page } from 'vitest/browser'
 import { createApp, nextTick, ref, type VNodeChild } from 'vue'
+import { resizePage } from '#kit/core/testing/resize-page.ts'
 import { BreakpointManagerPlugin } from '#kit/services/breakpoint/breakpoint-manager.ts'
 import { Layout } from './layout.tsx'
 import { LayoutManagerPlugin } from './layout-manager.ts'
@@ -77,7 +77,7 @@ describe('a layout node', () => {
   })
 
   it('follows the width of the viewport', async () => {
-    await page.viewport(800, 600)
+    await resizePage(800, 600)
     await show(() => (
       <Layout type="wizard.basic">
         {{
@@ -91,7 +91,7 @@ describe('a layout node', () => {
       </Layout>
     ))
     expect(paddings('wizard-step-container')).toEqual(['24px 40px 0 40px'])
-    await page.viewport(500, 600)
+    await resizePage(500, 600)
     const step = host.querySelector<HTMLElement>('.layout-wizard-step-container')!
     await vi.waitFor(() => expect(step.style.padding).toBe('16px 20px 0px'))
   })

@@ -14,6 +14,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
+  vi.runAllTimers()
   host.remove()
   vi.useRealTimers()
   vi.restoreAllMocks()

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import type { ManagedWindow } from './managed-window.ts'
 import { WindowManager } from './window-manager.ts'
 
@@ -11,6 +11,7 @@ beforeEach(() => {
   document.body.replaceChildren(desktop)
   manager = new WindowManager(undefined, desktop)
 })
+afterEach(() => desktop.remove())
 
 interface TestWindow extends ManagedWindow {
   zIndex: number

@@ -33,6 +33,7 @@ beforeEach(async () => {
   page.getByText('Opener').element().focus()
 })
 afterEach(() => {
+  for (const window of manager.getBy(() => true)) (window as Opened).destroy()
   app.unmount()
   document.body.replaceChildren()
 })

@@ -1,8 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { type App, createApp } from 'vue'
 import { AlignManagerPlugin } from '#kit/core/align/align-manager.ts'
 import { PopupManagerPlugin } from '#kit/core/popup/popup-manager.ts'
+import { resizePage } from '#kit/core/testing/resize-page.ts'
 import { i18nPlugin } from '#kit/services/text/text-plugin.ts'
 import { NotifyManagerPlugin } from './notify-manager.ts'
 
@@ -34,14 +35,13 @@ it('has the newest of four notices on top of the pile that are raised at once', 
 })
 
 it('fits notices onto a narrow phone', async () => {
-  await page.viewport(320, 600)
+  await resizePage(320, 600)
   install().error('Upload failed', 'Plan')
   const edges = () => {
     const card = document.querySelector('.v-notification-v2')?.getBoundingClientRect()
     return card && [card.left >= 0, card.right <= 320]
   }
   await expect.poll(edges).toEqual([true, true])
-  await page.viewport(1000, 800)
 })
 
 it('stays until someone closes it, with no icon, where neither is given', async () => {
