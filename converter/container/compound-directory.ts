@@ -1,10 +1,12 @@
 import { clamp } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
+import { firstMark } from './compound-sectors.ts'
 
 const directoryEntryLength = 128
 export const folderType = 1
 export const rootType = 5
 const streamType = 2
+const noType = 0
 
 export interface Stream {
   readonly start: number
@@ -53,17 +55,53 @@ export function readEntries(directory: Uint8Array): Entry[] {
   })
 }
 
-/** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. */
-export function listMembers(entries: readonly Entry[], { member }: Entry): Entry[] {
-  const found = new Set<Entry>()
+/** Whether it begins with the root, and has all entries that others name. */
+export function isWholeDirectory(entries: readonly Entry[]): boolean {
+  const isThere = (number: number) =>
+    number >= firstMark || (entries[number]?.type ?? noType) !== noType
+  return (
+    entries[0]?.type === rootType &&
+    entries.every(
+      ({ type, neighbours, member }) =>
+        type === noType || (isThere(member) && neighbours.every(isThere)),
+    )
+  )
+}
+
+/** Whether a sector may be a part of the directory, as no others have such numbers at the places of names and types. */
+export function isDirectoryPart(sector: Uint8Array): boolean {
+  const view = viewOf(sector)
+  let count = 0
+  for (let at = 0; at + directoryEntryLength <= sector.length; at += directoryEntryLength) {
+    const type = view.getUint8(at + entryPlaces.type)
+    const nameLength = view.getUint16(at + entryPlaces.nameLength, true)
+    if (type === noType && nameLength === 0) continue
+    const isKnown = type === folderType || type === streamType || type === rootType
+    // The sign behind a name is a zero.
+    if (!isKnown || nameLength % 2 > 0 || nameLength < 4 || nameLength > longestName + 2)
+      return false
+    if (view.getUint16(at + nameLength - 2, true) !== 0) return false
+    count++
+  }
+  return count > 0
+}
+
+/** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. Leaves out those in `found`. */
+export function listMembers(
+  entries: readonly Entry[],
+  { member }: Entry,
+  found = new Set<Entry>(),
+): Entry[] {
+  const members: Entry[] = []
   const waiting = [member]
   for (let number = waiting.pop(); number !== undefined; number = waiting.pop()) {
     const entry = entries[number]
     if (!entry || found.has(entry)) continue
     found.add(entry)
+    members.push(entry)
     waiting.push(...entry.neighbours)
   }
-  return [...found]
+  return members
 }
 
 export function addStreams(

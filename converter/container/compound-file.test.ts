@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { viewOf } from '#common/view-of.ts'
 import { packStreams } from '../testing/pack-streams.ts'
 import { CompoundFile } from './compound-file.ts'
@@ -29,4 +29,37 @@ it.each([
   const table = new Uint32Array(file.buffer, 512, 128)
   table.fill(link, 2)
   expect(new CompoundFile(file).read('long')).toEqual(long)
+})
+
+describe('a file with a damaged place', () => {
+  // The first record of a workbook, and some that tell whether they come in order
+  const book = Uint8Array.from({ length: 5120 }, (_, at) => at >> 5)
+  book.set([0x09, 0x08, 0x10, 0, 0, 6, 5, 0])
+  const other = new Uint8Array(6000).fill(7)
+
+  it.each([
+    ['the place of its directory', 0x30, 4],
+    ['the size of its sectors', 0x1e, 2],
+    ['the list of its table', 0x4c, 436],
+    ['its directory', 1024, 512],
+  ])('has its text without %s', (_, from, size) => {
+    for (const byte of [0, 0x5a]) {
+      const file = packStreams({ other, workbook: book }).fill(byte, from, from + size)
+      const damaged = new CompoundFile(file)
+      expect([damaged.hasOwn('Workbook'), damaged.read('Workbook')]).toEqual([true, book])
+    }
+  })
+
+  it('shows no embedded file in place of its own', () => {
+    const embedded = new Uint8Array(9000)
+    embedded.set([0x0f, 0, 0xe8, 3])
+    const names = ['a', 'b', 'workbook', 'powerpoint document']
+    const streams = [other, other, book, embedded].map(
+      (stream, at) => [names[at]!, stream] as const,
+    )
+    // Four entries fill a sector of the directory: that of the workbook is lost, and the other one left.
+    const file = packStreams(Object.fromEntries(streams)).fill(0, 1024, 1536)
+    const damaged = new CompoundFile(file)
+    expect([damaged.read('workbook'), damaged.hasOwn('powerpoint document')]).toEqual([book, false])
+  })
 })

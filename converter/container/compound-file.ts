@@ -1,14 +1,25 @@
+import { partition } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import {
   addStreams,
   type Entry,
   folderType,
+  isDirectoryPart,
+  isWholeDirectory,
   listMembers,
   readEntries,
   rootType,
   type Stream,
 } from './compound-directory.ts'
-import { CompoundSectors, type SectorTable } from './compound-sectors.ts'
+import { hasMainStream, nameStreams } from './compound-lost-streams.ts'
+import {
+  CompoundSectors,
+  followChain,
+  freeMark,
+  listChains,
+  mendChains,
+  type SectorTable,
+} from './compound-sectors.ts'
 import { joinBytes } from './join-bytes.ts'
 import type { StreamFile, StreamFolder } from './stream-file.ts'
 
@@ -22,11 +33,16 @@ const header = {
   /** the size from which on a stream has sectors of its own */
   leastLarge: 0x38,
   smallTable: 0x3c,
+  /** in sectors */
+  smallTableLength: 0x40,
   tableList: 0x44,
   firstOfTable: 0x4c,
 } as const
 /** bytes */
 const smallSectorSize = 64
+/** What these numbers of the header are in all files but a few, by which a damaged one is read */
+const usualShift = 9
+const usualLeastLarge = 4096
 
 export function isCompoundFile(bytes: Uint8Array): boolean {
   return bytes.length >= headerLength && signature.every((byte, index) => bytes[index] === byte)
@@ -53,17 +69,18 @@ export class CompoundFile implements StreamFile {
     if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
     this.#header = viewOf(bytes)
     const sectorShift = this.#header.getUint16(header.sectorShift, true)
-    if (sectorShift !== 9 && sectorShift !== 12) throw new Error('The sector size is unknown.')
-    this.#sectors = new CompoundSectors(bytes, 1 << sectorShift)
+    this.#sectors = new CompoundSectors(bytes, 1 << (sectorShift === 12 ? sectorShift : usualShift))
     this.#table = this.#readTable()
-    this.#entries = readEntries(this.#readChain(this.#header.getUint32(header.directory, true)))
+    this.#entries = this.#readDirectory()
     const [root] = this.#entries
     if (!root) return
+    this.#table = this.#mendTable()
     addStreams(this.#streams, this.#entries)
     addStreams(this.#ownStreams, listMembers(this.#entries, root))
-    if (root.type === rootType) {
-      this.#miniStream = this.#readChain(root.start).subarray(0, root.size)
-    }
+    if (root.type === rootType) this.#miniStream = this.#readLarge(root)
+    const isWhole = isWholeDirectory(this.#entries)
+    if (isWhole && (this.hasOwn('EncryptedPackage') || hasMainStream(this.#readStart))) return
+    this.#findLostStreams()
   }
 
   hasOwn(name: string): boolean {
@@ -95,11 +112,44 @@ export class CompoundFile implements StreamFile {
 
   #readStream(stream: Stream | undefined): Uint8Array | undefined {
     if (!stream) return undefined
-    const isSmall = stream.size < this.#header.getUint32(header.leastLarge, true)
-    const content = isSmall
-      ? this.#readSmall(stream.start)
-      : this.#sectors.join(this.#sectors.chainOfStream(this.#table, stream.start, stream.size))
-    return content.subarray(0, stream.size)
+    return this.#isSmall(stream) ? this.#readSmall(stream) : this.#readLarge(stream)
+  }
+
+  #isSmall({ size }: Stream): boolean {
+    return size < Math.min(this.#header.getUint32(header.leastLarge, true), usualLeastLarge)
+  }
+
+  #readLarge({ start, size }: Stream): Uint8Array {
+    const count = Math.ceil(size / this.#sectors.size)
+    return this.#sectors.join(this.#follow(start, count)).subarray(0, size)
+  }
+
+  /** Small streams share one large stream, in smaller sectors with a table of their own. */
+  #readSmall({ start, size }: Stream): Uint8Array {
+    const count = Math.min(Math.ceil(size / smallSectorSize), this.#smallCount)
+    const sectors = followChain(this.#readSmallTable(), start, count)
+    return this.#joinSmall(sectors).subarray(0, size)
+  }
+
+  #joinSmall(sectors: readonly number[]): Uint8Array {
+    const sectorAt = (sector: number) =>
+      this.#miniStream.subarray(sector * smallSectorSize, (sector + 1) * smallSectorSize)
+    return joinBytes(sectors.map(sectorAt))
+  }
+
+  get #smallCount(): number {
+    return Math.ceil(this.#miniStream.length / smallSectorSize)
+  }
+
+  #readSmallTable(): SectorTable {
+    this.#smallTable ??= mendChains(
+      this.#sectors.numbersOf(this.#follow(this.#header.getUint32(header.smallTable, true))),
+      this.#smallCount,
+      this.#entries
+        .filter(entry => entry.type !== rootType && entry.size > 0 && this.#isSmall(entry))
+        .map(({ start }) => start),
+    )
+    return this.#smallTable
   }
 
   #readTable(): SectorTable {
@@ -107,26 +157,101 @@ export class CompoundFile implements StreamFile {
     for (let at: number = header.firstOfTable; at < headerLength; at += 4) {
       first.push(this.#header.getUint32(at, true))
     }
-    const firstList = this.#header.getUint32(header.tableList, true)
-    return this.#sectors.numbersOf(this.#sectors.listOfTable(first, firstList))
+    return this.#sectors.readTable(first, this.#header.getUint32(header.tableList, true))
   }
 
-  #readChain(start: number): Uint8Array {
-    return this.#sectors.join(this.#sectors.chain(this.#table, start))
+  #mendTable(): SectorTable {
+    const { count } = this.#sectors
+    if (mendChains(this.#table, count) === this.#table) return this.#table
+    const starts = this.#entries.filter(entry => !this.#isSmall(entry) || entry.type === rootType)
+    const smallTable = this.#header.getUint32(header.smallTable, true)
+    const length = Math.min(this.#header.getUint32(header.smallTableLength, true), count)
+    return mendChains(
+      this.#table,
+      count,
+      starts.map(({ start }) => start),
+      [
+        ...this.#sectors.findAll(isDirectoryPart),
+        ...Array.from({ length }, (_, index) => smallTable + index),
+      ],
+    )
   }
 
-  /** Small streams share one large stream, in smaller sectors with a table of their own. */
-  #readSmall(start: number): Uint8Array {
-    this.#smallTable ??= this.#sectors.numbersOf(
-      this.#sectors.chain(this.#table, this.#header.getUint32(header.smallTable, true)),
+  #follow(start: number, count = this.#sectors.count): number[] {
+    return followChain(this.#table, start, Math.min(count, this.#sectors.count))
+  }
+
+  #readDirectory(): readonly Entry[] {
+    const start = this.#header.getUint32(header.directory, true)
+    const entries = readEntries(this.#sectors.join(this.#follow(start)))
+    if (isWholeDirectory(entries)) return entries
+    // Sectors that are free may have an older one.
+    const parts = this.#sectors
+      .findAll(isDirectoryPart)
+      .filter(part => this.#table[part] !== freeMark)
+    const isRoot = (part: number) => readEntries(this.#sectors.join([part]))[0]?.type === rootType
+    const root = isRoot(start) ? start : (parts.find(isRoot) ?? start)
+    const isChained = mendChains(this.#table, this.#sectors.count) === this.#table
+    const chain = isChained ? this.#follow(root) : [root]
+    const known = new Set(chain)
+    const [before, behind] = partition(
+      parts.filter(part => !known.has(part)),
+      part => part < root,
     )
-    const mostSectors = this.#miniStream.length / smallSectorSize
-    return joinBytes(
-      this.#sectors
-        .chain(this.#smallTable, start, mostSectors)
-        .map(sector =>
-          this.#miniStream.subarray(sector * smallSectorSize, (sector + 1) * smallSectorSize),
-        ),
+    return readEntries(this.#sectors.join([...chain, ...behind, ...before]))
+  }
+
+  /** Of a stream that lies in no folder, the first sector at least. */
+  readonly #readStart = (name: string): Uint8Array | undefined => {
+    const stream = this.#ownStreams.get(name)
+    if (!stream) return undefined
+    return this.#isSmall(stream) ? this.#readSmall(stream) : this.#sectors.join([stream.start])
+  }
+
+  /** Streams whose entries are damaged still have their chains of sectors, and what they begin with. */
+  #findLostStreams(): void {
+    const inFolders = new Set<Entry>()
+    for (const entry of this.#entries) {
+      if (entry.type === folderType) listMembers(this.#entries, entry, inFolders)
+    }
+    const chains = listChains(this.#table, this.#sectors.count)
+    if (this.#entries[0]?.type !== rootType) {
+      this.#miniStream = this.#findMiniStream(chains)
+      this.#smallTable = undefined
+    }
+    const large = chains.map(sectors => ({
+      start: sectors[0]!,
+      size: sectors.length * this.#sectors.size,
+      read: () => this.#sectors.join(sectors),
+    }))
+    const small = listChains(this.#readSmallTable(), this.#smallCount).map(sectors => ({
+      start: sectors[0]!,
+      size: Math.min(sectors.length * smallSectorSize, usualLeastLarge - 1),
+      read: () => this.#joinSmall(sectors),
+    }))
+    // Sectors of both sizes count from 0.
+    const placeOf = (stream: Stream) => (this.#isSmall(stream) ? -1 - stream.start : stream.start)
+    const placesOf = (entries: Iterable<Entry>) =>
+      new Set(Array.from(entries).flatMap(entry => (entry.size > 0 ? placeOf(entry) : [])))
+    const [ofFolders, ofEntries] = [placesOf(inFolders), placesOf(this.#entries)]
+    const nameless = [...large.filter(stream => !this.#isSmall(stream)), ...small]
+      .filter(stream => !ofFolders.has(placeOf(stream)))
+      .map(stream => ({ ...stream, hasEntry: ofEntries.has(placeOf(stream)) }))
+    const read = (name: string) => this.#readStream(this.#ownStreams.get(name))
+    for (const [name, stream] of nameStreams(nameless, read)) this.#ownStreams.set(name, stream)
+  }
+
+  /** Its length is known from its table. */
+  #findMiniStream(chains: readonly (readonly number[])[]): Uint8Array {
+    const table = this.#sectors.numbersOf(
+      this.#follow(this.#header.getUint32(header.smallTable, true)),
     )
+    const size = (table.findLastIndex(next => next !== freeMark) + 1) * smallSectorSize
+    const length = Math.ceil(size / this.#sectors.size)
+    const named = new Set(
+      this.#entries.filter(entry => !this.#isSmall(entry)).map(({ start }) => start),
+    )
+    const chain = chains.find(one => one.length === length && !named.has(one[0]!))
+    return chain ? this.#sectors.join(chain).subarray(0, size) : new Uint8Array()
   }
 }

@@ -1,76 +1,55 @@
+import { maxBy } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 
-/** Sector numbers from here on are marks, such as a chain's end. */
-const firstMark = 0xffff_fffa
+/** Sector numbers from here on are marks, such as a chain's end. This one stands where a table is cut off. */
+export const firstMark = 0xffff_fffa
+/** stands for the sectors that the table itself lies in */
+const tableMark = 0xffff_fffd
+const endMark = 0xffff_fffe
+export const freeMark = 0xffff_ffff
 
 /** Which sector follows each, by number. */
 export type SectorTable = Uint32Array
 
 /** The sectors of a file that is a file system. All but the header lies in them. */
 export class CompoundSectors {
+  /** How many there are. The last one may be cut off. */
+  readonly count: number
+  /** bytes of a sector */
+  readonly size: number
   readonly #bytes: Uint8Array
   readonly #view: DataView
-  /** bytes of a sector */
-  readonly #size: number
 
   constructor(bytes: Uint8Array, size: number) {
     this.#bytes = bytes
     this.#view = viewOf(bytes)
-    this.#size = size
+    this.size = size
+    this.count = Math.max(0, Math.ceil(bytes.length / size) - 1)
   }
 
-  /** Those that a table lies in: `first` are named in the header, more of them in a chain of lists. */
-  listOfTable(first: readonly number[], firstList: number): number[] {
+  /** `first` are the sectors of the table that the header names. A chain of lists has more of them. */
+  readTable(first: readonly number[], firstList: number): SectorTable {
     const sectors = [...first]
-    const listLength = this.#size / 4 - 1
-    const maximalCount = sectors.length + this.#bytes.length / this.#size
+    const listLength = this.size / 4 - 1
     let list = firstList
-    while (list < firstMark && sectors.length <= maximalCount) {
+    while (list < firstMark && sectors.length <= first.length + this.count) {
       const numbers = this.numbersOf([list])
       sectors.push(...numbers.subarray(0, listLength))
       list = numbers[listLength]!
     }
-    return sectors.filter(sector => sector < firstMark)
-  }
-
-  /** Of a damaged chain, what can be followed. One without an end would hold more sectors than there are. */
-  chain(
-    table: SectorTable,
-    start: number,
-    mostSectors = this.#bytes.length / this.#size,
-  ): number[] {
-    const sectors: number[] = []
-    for (let sector = start; sector < firstMark; sector = table[sector] ?? firstMark) {
-      if (sectors.length > mostSectors) break
-      sectors.push(sector)
-    }
-    return sectors
-  }
-
-  /**
-   * The sectors of a stream of so many bytes. Where the table is damaged, it goes on with the next sector, as most streams
-   * lie in one piece.
-   */
-  chainOfStream(table: SectorTable, start: number, size: number): number[] {
-    const sectorCount = Math.ceil(this.#bytes.length / this.#size)
-    const count = Math.min(Math.ceil(size / this.#size), sectorCount)
-    const sectors: number[] = []
-    for (let sector = start; sector < firstMark && sectors.length < count; ) {
-      sectors.push(sector)
-      const next = table[sector] ?? firstMark
-      const isLost = (next >= sectorCount && next < firstMark) || isWipedOut(table, sector)
-      sector = isLost ? sector + 1 : next
-    }
-    return sectors
+    const listed = sectors.filter(sector => sector < firstMark)
+    const table = this.numbersOf(listed)
+    if (listed.every(sector => table[sector] === tableMark)) return table
+    return this.#mendTable(listed)
   }
 
   /** The numbers that stand in these sectors. Those that are cut off lead nowhere. */
   numbersOf(sectors: readonly number[]): Uint32Array {
-    const count = this.#size / 4
+    const count = this.size / 4
     const numbers = new Uint32Array(sectors.length * count).fill(firstMark)
     for (const [index, sector] of sectors.entries()) {
       const start = this.#startOf(sector)
-      const end = Math.min(start + this.#size, this.#bytes.length - 3)
+      const end = Math.min(start + this.size, this.#bytes.length - 3)
       for (let at = start, number = index * count; at < end; at += 4) {
         numbers[number++] = this.#view.getUint32(at, true)
       }
@@ -78,9 +57,14 @@ export class CompoundSectors {
     return numbers
   }
 
+  findAll(isWanted: (sector: Uint8Array) => boolean): number[] {
+    const sectors = Array.from({ length: this.count }, (_, sector) => sector)
+    return sectors.filter(sector => isWanted(this.join([sector])))
+  }
+
   /** Most streams lie in one piece, which is no copy then: nobody may write into it. */
   join(sectors: readonly number[]): Uint8Array {
-    const size = this.#size
+    const size = this.size
     const [first = 0] = sectors
     if (sectors.every((sector, at) => sector === first + at)) {
       const start = this.#startOf(first)
@@ -97,10 +81,113 @@ export class CompoundSectors {
     return joined.subarray(0, end)
   }
 
+  /**
+   * A table marks the sectors that it lies in itself, which tells its parts where their list is damaged. Most of the sectors
+   * that a part tells of are followed by the next one, which tells its place.
+   */
+  #mendTable(listed: readonly number[]): SectorTable {
+    const length = this.size / 4
+    const found = Array.from({ length: this.count }, (_, sector) => sector).flatMap(sector => {
+      const place = this.#placeInTable(sector)
+      return place === undefined ? [] : { sector, place }
+    })
+    const marked = new Set<number>()
+    for (const { sector, place } of found) {
+      for (const [index, next] of this.numbersOf([sector]).entries()) {
+        if (next === tableMark) marked.add(place * length + index)
+      }
+    }
+    const parts = Array.from(
+      { length: Math.ceil(this.count / length) },
+      (_, place) => listed[place] ?? this.count,
+    )
+    const isRight = parts.map((sector, place) => this.#placeInTable(sector) === place)
+    for (const { sector, place } of found) {
+      // A sector that is free may have an older part.
+      if (marked.has(sector) && !isRight[place]) parts[place] = sector
+    }
+    const table = this.numbersOf(parts)
+    for (const sector of parts) if (sector < table.length) table[sector] = tableMark
+    return table
+  }
+
+  /** Undefined for a sector that holds anything else than a part of the table. */
+  #placeInTable(sector: number): number | undefined {
+    const start = this.#startOf(sector)
+    const end = start + this.size
+    if (end > this.#bytes.length) return undefined
+    const votes = new Map<number, number>()
+    for (let at = start; at < end; at += 4) {
+      const next = this.#view.getUint32(at, true)
+      if (next >= firstMark) continue
+      if (next >= this.count) return undefined
+      const place = (next - (at - start) / 4 - 1) / (this.size / 4)
+      if (place >= 0 && Number.isInteger(place)) votes.set(place, (votes.get(place) ?? 0) + 1)
+    }
+    return maxBy([...votes], ([, count]) => count)?.[0]
+  }
+
   /** The header takes the room of one sector, before that with number 0. */
   #startOf(sector: number): number {
-    return (sector + 1) * this.#size
+    return (sector + 1) * this.size
   }
+}
+
+/**
+ * Most streams lie in one piece: where the table is damaged, a sector is followed by the next one, unless a stream begins there
+ * (`starts`). Those in `others` belong to none. `count` is that of all sectors.
+ */
+export function mendChains(
+  table: SectorTable,
+  count: number,
+  starts: readonly number[] = [],
+  others: readonly number[] = [],
+): SectorTable {
+  const isLost = (next: number, sector: number) =>
+    next === firstMark || (next >= count && next < firstMark) || isWipedOut(table, sector)
+  if (!table.some(isLost)) return table
+  const isTaken = new Uint8Array(count)
+  for (const sector of others) isTaken[sector] = 1
+  for (const [sector, next] of table.entries()) {
+    if (next === tableMark) isTaken[sector] = 1
+    else if (!isLost(next, sector)) isTaken[next] = 1
+  }
+  const begins = new Set(starts)
+  const mended = table.slice()
+  let open = endMark
+  for (let sector = Math.min(count, table.length) - 1; sector >= 0; sector--) {
+    if (isLost(table[sector]!, sector)) mended[sector] = begins.has(open) ? endMark : open
+    if (!isTaken[sector]) open = sector
+  }
+  return mended
+}
+
+/** Of a damaged chain, what can be followed. One without an end would hold more sectors than `most`, which there are. */
+export function followChain(table: SectorTable, start: number, most: number): number[] {
+  const sectors: number[] = []
+  for (let sector = start; sector < firstMark; sector = table[sector] ?? firstMark) {
+    if (sectors.length >= most) break
+    sectors.push(sector)
+  }
+  return sectors
+}
+
+/** All chains that lead to an end, or to another one. */
+export function listChains(table: SectorTable, count: number): number[][] {
+  const isFollowed = new Uint8Array(count)
+  for (const next of table) if (next < count) isFollowed[next] = 1
+  const isListed = new Uint8Array(count)
+  const chains: number[][] = []
+  for (let start = 0; start < Math.min(count, table.length); start++) {
+    if (isFollowed[start] || (table[start]! >= firstMark && table[start] !== endMark)) continue
+    const chain: number[] = []
+    for (let sector = start; sector < count && !isListed[sector]; sector = table[sector]!) {
+      isListed[sector] = 1
+      chain.push(sector)
+    }
+    chains.push(chain)
+  }
+  return chains
 }
 
 /** No two sectors are followed by the same one, so zeros in a row are none. */
