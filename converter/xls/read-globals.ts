@@ -17,8 +17,9 @@ import { readExactColors } from './exact-colors.ts'
 import { type FontRecord, plainFont, readFont } from './font-record.ts'
 import { addToChecksum } from './format-checksum.ts'
 import { findLostSheets, findPartStarts } from './lost-sheets.ts'
+import { mendTexts, readTexts, type SharedTexts } from './lost-texts.ts'
 import { isRecordHead, recordHeadSize } from './record-heads.ts'
-import type { FontedText, RecordReader, TextFormat } from './record-reader.ts'
+import type { RecordReader, TextFormat } from './record-reader.ts'
 import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
 import type {
   ExternalSheets,
@@ -50,14 +51,19 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const tellDamage = () => {
     isDamaged = true
   }
-  for (const { type, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
+  let textPlaces: Parameters<typeof mendTexts>[3]
+  for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
+    if (type === RecordType.textPlaces) textPlaces = { at, record: open() }
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
-  const { books, references, pictures, formatSum, additionsFit, ...globals } = draft
+  const { books, references, pictures, formatSum, additionsFit, sharedTexts, ...globals } = draft
   return {
     ...globals,
     sheets: isDamaged ? findLostSheets(bytes, globals.sheets) : globals.sheets,
+    texts: sharedTexts.areWhole
+      ? sharedTexts.texts
+      : mendTexts(sharedTexts, bytes, text, textPlaces),
     text,
     external: { books, references },
     pictures: readPictures(joinBytes(pictures)),
@@ -91,7 +97,7 @@ class Draft {
   country = 0
   author = ''
   palette: readonly string[] = []
-  texts: readonly FontedText[] = []
+  sharedTexts: SharedTexts = { texts: [], count: 0, areWhole: false }
   references: ExternalSheets['references'] = []
   theme: Uint8Array | undefined
   /** the checksum of the formats so far */
@@ -147,7 +153,7 @@ const readers: Readers = {
     sheets.push(readSheet(record, `Sheet${sheets.length + 1}`))
   },
   [RecordType.sharedTexts](draft, record) {
-    draft.texts = readTexts(record)
+    draft.sharedTexts = readTexts(record)
   },
 }
 
@@ -218,20 +224,6 @@ function readSheet(record: RecordReader, otherName: string): SheetRecord {
   const kind = record.u8()
   const name = attempt("A sheet's name", () => record.text(record.u8())) ?? otherName
   return { start, isHidden, kind, name }
-}
-
-/** What comes after a damaged text is lost. */
-function readTexts(record: RecordReader): FontedText[] {
-  // how often cells have one of them
-  record.skip(4)
-  const count = record.u32()
-  const texts: FontedText[] = []
-  try {
-    while (texts.length < count) texts.push(record.richText())
-  } catch (error) {
-    console.warn(`Only ${texts.length} of ${count} texts can be read.`, error)
-  }
-  return texts
 }
 
 function readName(record: RecordReader): NameRecord {

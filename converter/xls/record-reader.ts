@@ -18,6 +18,24 @@ export interface FontedText {
 /** In the byte before a text: its characters have two bytes, and what stands behind them */
 const textFlag = { isWide: 1, hasReading: 4, hasRuns: 8 } as const
 
+/** Bytes of the text that `richText` reads at this place. Infinite where there can't be any. */
+export function sizeOfText(view: DataView, at: number): number {
+  const sizeAt = (from: number, size: 2 | 4) => {
+    if (from + size > view.byteLength) return Number.POSITIVE_INFINITY
+    return size === 2 ? view.getUint16(from, true) : view.getUint32(from, true)
+  }
+  const length = sizeAt(at, 2)
+  const flags = at + 2 < view.byteLength ? view.getUint8(at + 2) : 0
+  if (length === 0 || (flags & ~(textFlag.isWide | textFlag.hasReading | textFlag.hasRuns)) !== 0) {
+    return Number.POSITIVE_INFINITY
+  }
+  let size = 3 + length * (flags & textFlag.isWide ? 2 : 1)
+  if (flags & textFlag.hasRuns) size += 2 + sizeAt(at + 3, 2) * 4
+  const readingAt = at + (flags & textFlag.hasRuns ? 5 : 3)
+  if (flags & textFlag.hasReading) size += 4 + sizeAt(readingAt, 4)
+  return size
+}
+
 /**
  * Reads the values of one record. What doesn't fit into a record goes on in others, which count as parts
  * of it here. Throws where the last part ends before what is read.

@@ -37,6 +37,7 @@ export const RecordType = {
   drawing: 0xec,
   sharedTexts: 0xfc,
   sharedText: 0xfd,
+  textPlaces: 0xff,
   externalBook: 0x1ae,
   ruleCells: 0x1b0,
   rule: 0x1b1,

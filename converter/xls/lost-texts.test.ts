@@ -1,0 +1,42 @@
+import { describe, expect, it } from 'vitest'
+import { ReadingBudget } from '../container/reading-budget.ts'
+import { readGlobals } from './read-globals.ts'
+import { RecordType } from './records.ts'
+import { end, latin, record, start, u16, u32 } from './testing/build-xls.ts'
+
+describe('shared texts with a damaged place', () => {
+  const step = 8
+  const texts = Array.from({ length: 40 }, (_, index) => `This is text ${index + 10}`)
+  const stored = texts.map(text => [...u16(text.length), 0, ...latin(text)])
+  const textSize = stored[0]!.length
+  // 24 texts in the first record, and the others in the next one
+  const records = [
+    record(RecordType.sharedTexts, ...u32(40), ...u32(40), ...stored.slice(0, 24).flat()),
+    record(RecordType.continuation, ...stored.slice(24).flat()),
+  ]
+  const from = start(5).length
+  const next = from + records[0]!.length
+  const places = [0, 8, 16, 24, 32].flatMap(index => {
+    const at = index < 24 ? from + 12 + index * textSize : next + 4 + (index - 24) * textSize
+    return [...u32(at), ...u16(at - (index < 24 ? from : next)), ...u16(0)]
+  })
+  const index = record(RecordType.textPlaces, ...u16(step), ...places)
+
+  const readDamaged = (at: number, byte: number, last: readonly number[]) => {
+    const stream = Uint8Array.from([...start(5), ...records.flat(), ...last, ...end])
+    const { texts: read } = readGlobals(stream.fill(byte, at, at + 30), new ReadingBudget())
+    return read.map(({ text }) => text)
+  }
+  const without = (...lost: number[]) =>
+    texts.map((text, place) => (lost.includes(place) ? '' : text))
+
+  it.each([0, 0xa5])('keeps the others with their numbers (%i)', byte => {
+    expect(readDamaged(from + 12 + 10 * textSize, byte, index)).toEqual(without(10, 11))
+    // The head of a record, and the texts on both of its sides
+    expect(readDamaged(next - textSize, byte, index)).toEqual(without(23, 24))
+  })
+
+  it('shows none behind it where nothing tells their numbers', () => {
+    expect(readDamaged(from + 12 + 10 * textSize, 0, [])).toEqual(texts.slice(0, 10))
+  })
+})
