@@ -21,9 +21,13 @@ const known = new WeakMap<Uint8Array, readonly ZipEntry[]>()
 
 /**
  * The entries of an archive whose directory is damaged or cut off, as their own headers tell them. `listed` are those
- * that the directory still knows. Throws when there are none.
+ * that the directory still knows, and `misplaced` those that aren't where it has them. Throws when there are none.
  */
-export function findEntries(bytes: Uint8Array, listed: readonly ZipEntry[]): readonly ZipEntry[] {
+export function findEntries(
+  bytes: Uint8Array,
+  listed: readonly ZipEntry[],
+  misplaced: readonly ZipEntry[],
+): readonly ZipEntry[] {
   let entries = known.get(bytes)
   if (!entries) {
     const byName = new Map<string, ZipEntry>()
@@ -35,7 +39,10 @@ export function findEntries(bytes: Uint8Array, listed: readonly ZipEntry[]): rea
     for (const entry of listed) byName.set(entry.name, entry)
     if (byName.size === 0) throw new Error('The archive has no entries.')
     console.warn(`The file is damaged: ${byName.size} of its parts were found.`)
-    entries = [...byName.values()]
+    // Of those that are lost, the names still say what links lead to: nothing else takes their places.
+    const lost = misplaced.filter(({ name }) => !byName.has(name))
+    // Those with content come last, and count.
+    entries = [...lost, ...byName.values()]
     known.set(bytes, entries)
   }
   return entries

@@ -1,3 +1,4 @@
+import { LostLayouts } from './lost-layouts.ts'
 import type { Relationship } from './office-package.ts'
 import { partKey } from './part-name.ts'
 
@@ -16,9 +17,24 @@ const kindsByElement: ReadonlyMap<string, string> = new Map([
   ['footerReference', 'footer'],
   ['sldMasterId', 'slideMaster'],
   ['sldLayoutId', 'slideLayout'],
+  ['pivotCacheDefinition', 'pivotCacheRecords'],
+  ['rel', 'image'],
+  ['altChunk', 'aFChunk'],
 ])
-const kindsWithId: ReadonlySet<string> = new Set(kindsByElement.values())
-const reference = /<(?:\w+:)?(\w+)\s(?:[^<>]*?\s)?r:(?:id|embed|pict)="([^"]*)"/g
+/** One element refers to most parts of a diagram, and its data to the last. */
+const kindsByAttribute: ReadonlyMap<string, string> = new Map([
+  ['r:dm', 'diagramData'],
+  ['r:lo', 'diagramLayout'],
+  ['r:qs', 'diagramQuickStyle'],
+  ['r:cs', 'diagramColors'],
+  ['relId', 'diagramDrawing'],
+])
+const kindsWithId: ReadonlySet<string> = new Set([
+  ...kindsByElement.values(),
+  ...kindsByAttribute.values(),
+])
+const reference = /<(?:\w+:)?(\w+)\s(?:[^<>]*?\s)?(?:r:(?:id|embed|pict)|o:relid)="([^"]*)"/g
+const partOfDiagram = /\s(r:dm|r:lo|r:qs|r:cs|relId)="([^"]*)"/g
 
 /** In these folders, parts have other names than their kind. */
 const kindsByFolder: ReadonlyMap<string, string> = new Map([
@@ -27,15 +43,43 @@ const kindsByFolder: ReadonlyMap<string, string> = new Map([
   ['chartsheets', 'chartsheet'],
   ['slides', 'slide'],
 ])
+const kindsByName: ReadonlyMap<string, string> = new Map([
+  // Some programs keep all parts in one folder.
+  ['sheet', 'worksheet'],
+  ['comment', 'comments'],
+  ['commentsDrawing', 'vmlDrawing'],
+  ['afchunk', 'aFChunk'],
+  ['metadata', 'sheetMetadata'],
+  ['rdrichvalue', 'rdRichValue'],
+  ['rdrichvaluestructure', 'rdRichValueStructure'],
+])
+/** Films, sounds and the originals of changed pictures lie among the pictures. */
+const noPicture = /\.(?:mp[34g]|m4[av]|mpe?g|wm[av]|wav|avi|mov|aiff?|wdp)$/i
+/** Here, they are named after the last word of their kind. */
+const diagramFolder = 'diagrams'
 
 /** Others refer back to these, such as notes to their slide. So only what lies in one folder never refers to the same. */
 const pages: ReadonlySet<string> = new Set(['slide', 'slideLayout', 'slideMaster'])
+
+/** Parts without an id in the text of the one that refers to them, and what shows there that it does */
+const signs: readonly (readonly [kind: string, sign: RegExp])[] = [
+  ['comments', /<(?:\w+:)?legacyDrawing\s/],
+  ['threadedComment', /<(?:\w+:)?legacyDrawing\s/],
+  ['vmlDrawing', /\sspid="/],
+]
+
+/** What a page starts from. It has no id in the page's text. */
+const baseKinds: ReadonlyMap<string, string> = new Map([
+  ['slide', 'slideLayout'],
+  ['slideLayout', 'slideMaster'],
+  ['slideMaster', 'theme'],
+])
 
 /** A document may have several of these, and names them in a list. */
 const listedKinds: ReadonlySet<string> = new Set(['worksheet', 'chartsheet', 'slide'])
 
 const partWithLinks =
-  /^word\/[^/]+$|\/(?:worksheets|drawings|slides|slideLayouts|slideMasters)\/[^/]+$/i
+  /^word\/[^/]+$|\/(?:worksheets|drawings|slides|slideLayouts|slideMasters|charts|diagrams|richData)\/[^/]+$/i
 
 /** Whether the part is of a kind that mostly has links. */
 export const mayHaveLinks = (part: string): boolean => partWithLinks.test(part)
@@ -48,20 +92,34 @@ interface Part {
   readonly sources: Set<string>
 }
 
+/** What is left of a package. */
+export interface LeftParts {
+  readonly names: readonly string[]
+  linksOf(part: string): Links
+  readText(part: string): string
+}
+
 /**
  * Finds the links that damage has taken. They led to the parts that nobody refers to any more, and the text that had them
  * tells how many there were of each kind. Programs number parts in the order in which these are referred to: of 760 files,
  * five had another one.
  */
 export class LostLinks {
+  readonly #left: LeftParts
   /** by kind, in the order of their numbers */
   readonly #parts = new Map<string, Part[]>()
   /** whether there are parts, other than pages, that a text named by an id which leads nowhere now */
   readonly #hasLooseWithId: boolean
+  readonly #free = new Map<string, readonly Part[]>()
+  #layouts: LostLayouts | undefined
+  /** by layout */
+  #masters: ReadonlyMap<string, string> | undefined
+  #themes: readonly Part[] | undefined
 
-  constructor(names: readonly string[], linksOf: (part: string) => Links) {
+  constructor(left: LeftParts) {
+    this.#left = left
     const byKey = new Map<string, Part>()
-    for (const name of [...names].sort(byNumber.compare)) {
+    for (const name of [...left.names].sort(byNumber.compare)) {
       const part: Part = { name, sources: new Set() }
       byKey.set(partKey(name), part)
       const kind = kindOf(name)
@@ -69,8 +127,8 @@ export class LostLinks {
       if (others) others.push(part)
       else this.#parts.set(kind, [part])
     }
-    for (const source of ['', ...names]) {
-      for (const { target, external } of linksOf(source).values()) {
+    for (const source of ['', ...left.names]) {
+      for (const { target, external } of left.linksOf(source).values()) {
         if (!external) byKey.get(partKey(target))?.sources.add(folderOf(source))
       }
     }
@@ -80,43 +138,116 @@ export class LostLinks {
   }
 
   /** What is left of a part's links, and those that are found. Where it isn't sure which is which, they stay lost. */
-  complete(part: string, left: Links, readText: () => string): Links {
-    const mayHaveLost = kindOf(part) === 'slideMaster' || this.#hasLooseWithId
-    return mayHaveLost ? this.#findNamed(part, left, readText()) : left
+  complete(part: string): Links {
+    const left = this.#left.linksOf(part)
+    const kind = kindOf(part)
+    const mayHaveLost = pages.has(kind) || this.#hasLooseWithId
+    const links = mayHaveLost ? this.#findNamed(part) : left
+    const baseKind = baseKinds.get(kind)
+    const hasBase = [...links.values()].some(({ type }) => type === baseKind)
+    const base = baseKind && !hasBase && this.#findBase(part, baseKind)
+    return base ? new Map([...links, [base, linkTo(base, baseKind)]]) : links
   }
 
   /** The same for the document itself, which knows its sheets, styles and the like by their kind. */
-  completeDocument(part: string, left: Links, text: string): Links {
-    const links = this.#findNamed(part, left, text)
+  completeDocument(part: string): Links {
+    const links = this.#findNamed(part)
     const known = new Set(Array.from(links.values(), ({ type }) => type))
     const folder = folderOf(part)
     for (const kind of this.#parts.keys()) {
       if (kindsWithId.has(kind) || (known.has(kind) && !listedKinds.has(kind))) continue
       for (const { name } of this.#findFree(kind, folder)) {
-        // No id has a slash in it.
-        if (name.startsWith(`${folder}/`)) links.set(name, linkTo(name, kind))
+        // No id has a dot in it.
+        if (folder === '' || name.startsWith(`${folder}/`)) links.set(name, linkTo(name, kind))
       }
     }
     return links
   }
 
-  #findNamed(part: string, left: Links, text: string): Map<string, Relationship> {
-    const links = new Map(left)
-    for (const [kind, ids] of listReferences(text)) {
-      const lost = [...ids].filter(id => !left.has(id))
-      const targets = this.#findFree(kind, folderOf(part))
-      if (lost.length !== targets.length) continue
-      for (const [at, id] of lost.entries()) links.set(id, linkTo(targets[at]!.name, kind))
+  #findBase(part: string, kind: string): string | undefined {
+    if (kind === 'slideLayout') {
+      this.#layouts ??= new LostLayouts(
+        this.#namesOf('slide').map(name => ({ name, layout: this.#linkedFrom(name, kind)[0] })),
+        this.#namesOf(kind),
+        this.#left.readText,
+      )
+      return this.#layouts.find(part)
+    }
+    if (kind === 'slideMaster') {
+      const masters = this.#namesOf(kind)
+      this.#masters ??= new Map(
+        masters.flatMap(master =>
+          this.#linkedFrom(master, 'slideLayout').map(layout => [partKey(layout), master]),
+        ),
+      )
+      return this.#masters.get(partKey(part)) ?? (masters.length === 1 ? masters[0] : undefined)
+    }
+    return this.#findTheme()
+  }
+
+  /** The theme that no master refers to, if it is only one. The document refers to that of its first master, too. */
+  #findTheme(): string | undefined {
+    this.#themes ??= (this.#parts.get('theme') ?? []).filter(({ sources }) =>
+      [...sources].every(source => !/masters$/i.test(source)),
+    )
+    return this.#themes.length === 1 ? this.#themes[0]!.name : undefined
+  }
+
+  #namesOf(kind: string): string[] {
+    return (this.#parts.get(kind) ?? []).map(({ name }) => name)
+  }
+
+  #linkedFrom(part: string, kind: string): string[] {
+    return Array.from(this.#left.linksOf(part).values()).flatMap(({ type, target }) =>
+      type === kind ? target : [],
+    )
+  }
+
+  #findNamed(part: string): Map<string, Relationship> {
+    const links = new Map(this.#left.linksOf(part))
+    const text = this.#left.readText(part)
+    this.#addNamed(links, part, text)
+    for (const [kind, sign] of signs) {
+      const free = this.#findFree(kind)
+      if (free.length !== 1 || !sign.test(text)) continue
+      links.set(free[0]!.name, linkTo(free[0]!.name, kind))
+    }
+    const diagrams = [...links.values()].filter(({ type }) => type === 'diagramData')
+    if (diagrams.length > 0) {
+      const texts = diagrams.map(({ target }) => this.#left.readText(target))
+      this.#addNamed(links, part, texts.join(''))
     }
     return links
   }
 
+  #addNamed(links: Map<string, Relationship>, part: string, text: string): void {
+    for (const [kind, ids] of listReferences(text)) {
+      const lost = [...ids].filter(id => !links.has(id))
+      const targets = this.#findTargets(kind, lost.length, part)
+      if (lost.length !== targets.length) continue
+      for (const [at, id] of lost.entries()) links.set(id, linkTo(targets[at]!.name, kind))
+    }
+  }
+
+  #findTargets(kind: string, count: number, part: string): readonly Part[] {
+    const free = this.#findFree(kind, folderOf(part))
+    const all = this.#parts.get(kind) ?? []
+    // Others may have the same pictures.
+    return kind === 'image' && free.length < count && all.length === count ? all : free
+  }
+
   /** The parts of this kind that nobody refers to who might share them with those in the folder. */
-  #findFree(kind: string, folder = ''): Part[] {
+  #findFree(kind: string, folder = ''): readonly Part[] {
     const isPage = pages.has(kind)
-    return (this.#parts.get(kind) ?? []).filter(
-      ({ sources }) => sources.size === 0 || (isPage && !sources.has(folder)),
-    )
+    const key = isPage ? `${kind} ${folder}` : kind
+    let free = this.#free.get(key)
+    if (!free) {
+      free = (this.#parts.get(kind) ?? []).filter(
+        ({ sources }) => sources.size === 0 || (isPage && !sources.has(folder)),
+      )
+      this.#free.set(key, free)
+    }
+    return free
   }
 }
 
@@ -126,15 +257,19 @@ const folderOf = (part: string): string => part.slice(0, Math.max(0, part.lastIn
 
 function kindOf(part: string): string {
   const [name = '', folder = ''] = part.split('/').reverse()
-  return kindsByFolder.get(folder.toLowerCase()) ?? /^[a-z]*/i.exec(name)![0]
+  const word = /^[a-z]*/i.exec(name)![0]
+  if (noPicture.test(name)) return word
+  if (folder === diagramFolder) return `diagram${word.charAt(0).toUpperCase()}${word.slice(1)}`
+  return kindsByFolder.get(folder.toLowerCase()) ?? kindsByName.get(word) ?? word
 }
 
 /** By kind, the ids by which a text refers to other parts, in their order */
 function listReferences(text: string): Map<string, Set<string>> {
   const references = new Map<string, Set<string>>()
-  for (const [, element, id] of text.matchAll(reference)) {
-    const kind = kindsByElement.get(element!)
-    if (kind) references.set(kind, (references.get(kind) ?? new Set()).add(id!))
+  const add = (kind: string | undefined, id: string) => {
+    if (kind) references.set(kind, (references.get(kind) ?? new Set()).add(id))
   }
+  for (const [, element, id] of text.matchAll(reference)) add(kindsByElement.get(element!), id!)
+  for (const [, name, id] of text.matchAll(partOfDiagram)) add(kindsByAttribute.get(name!), id!)
   return references
 }

@@ -1,6 +1,7 @@
+import { childrenNamed } from '../xml/xml-element.ts'
 import { contentTypeOf } from './content-type.ts'
 import type { OfficePackage } from './office-package.ts'
-import { relationshipsPartOf } from './part-name.ts'
+import { contentTypesPart, relationshipsPartOf, resolvePartName } from './part-name.ts'
 
 export const presentationPart = 'ppt/presentation.xml'
 export const workbookPart = 'xl/workbook.xml'
@@ -20,16 +21,31 @@ export function findMainPart(
   return (isOther(file, found) && others[0]) || found
 }
 
-/** Sheets and slides can be shown without the part that lists them, as its links tell of them, too. */
-function findLostPart(file: Pick<OfficePackage, 'has'>): string {
-  const lost = [presentationPart, workbookPart].find(part => file.has(relationshipsPartOf(part)))
-  if (lost === undefined) throw new Error('The archive holds no office document.')
-  return lost
+/** Sheets and slides can be shown without the part that lists them. */
+const listingParts: ReadonlyMap<string, string> = new Map([
+  [presentationPart, 'ppt/slides/slide1.xml'],
+  [workbookPart, 'xl/worksheets/sheet1.xml'],
+])
+
+/** Where neither the package's links nor its usual names lead to a document. */
+function findLostPart(file: Pick<OfficePackage, 'has' | 'readXml'>): string {
+  const types = childrenNamed(file.readXml(contentTypesPart), 'Override')
+  const main = types.find(
+    ({ attributes }) => isMainType(attributes.ContentType) && file.has(attributes.PartName ?? ''),
+  )
+  if (main) return resolvePartName('', main.attributes.PartName!)
+  for (const [part, first] of listingParts) {
+    if (file.has(relationshipsPartOf(part)) || file.has(first)) return part
+  }
+  throw new Error('The archive holds no office document.')
 }
 
-/** Damaged packages name one of the document's other parts. Only the types of documents have "main" in them. */
+/** Only the types of documents have it in them. */
+const isMainType = (type = ''): boolean => /\bmain\b/.test(type)
+
+/** Damaged packages name one of the document's other parts. */
 function isOther(file: Pick<OfficePackage, 'readXml'>, part: string): boolean {
   if (usualMainParts.includes(part)) return false
   const type = contentTypeOf(file, part)
-  return type !== '' && !type.includes('main')
+  return type !== '' && !isMainType(type)
 }

@@ -26,6 +26,22 @@ it("doesn't take another part for the document because a damaged list says so", 
   expect(file.mainPart).toBe('word/document.xml')
 })
 
+it.each([
+  ['sheets', { 'xl/worksheets/sheet1.xml': '<worksheet/>' }, 'xl/workbook.xml'],
+  ['slides', { 'ppt/slides/slide1.xml': '<p:sld/>' }, 'ppt/presentation.xml'],
+  [
+    'a part of the type of documents',
+    {
+      '[Content_Types].xml':
+        '<Types><Override PartName="/book.xml" ContentType="sheet.main+xml"/></Types>',
+      'book.xml': '<workbook/>',
+    },
+    'book.xml',
+  ],
+])('knows the document by %s when nothing leads to it', (_, parts, expected) => {
+  expect(makePackage(parts).mainPart).toBe(expected)
+})
+
 it('knows the type of a part in whose name the list of types escapes signs', () => {
   const file = makePackage({
     '[Content_Types].xml': '<Types><Override PartName="/a%20b.xml" ContentType="main"/></Types>',

@@ -113,16 +113,23 @@ class ZipPackage implements OfficePackage {
   #completeLinks(part: string, listed: Links): Links {
     const isDocument = part === this.mainPart
     if (!part || !this.#withoutLinks.has(part) || !(isDocument || mayHaveLinks(part))) return listed
-    this.#lostLinks ??= new LostLinks(
-      [...this.#entries.values()].flatMap(({ name }) => (/\.rels$/i.test(name) ? [] : [name])),
-      name => this.#listLinks(name),
-    )
-    const left = new Map([...listed].filter(([, link]) => this.#leadsSomewhere(link)))
-    const readText = () => decodeXml(this.readBytes(part) ?? new Uint8Array())
+    this.#lostLinks ??= new LostLinks({
+      names: [...this.#entries.values()].flatMap(({ name }) =>
+        /\/$|\.rels$/i.test(name) ? [] : [name],
+      ),
+      linksOf: name => this.#soundLinks(name),
+      readText: name => decodeXml(this.readBytes(name) ?? new Uint8Array()),
+    })
     const found = isDocument
-      ? this.#lostLinks.completeDocument(part, left, readText())
-      : this.#lostLinks.complete(part, left, readText)
+      ? this.#lostLinks.completeDocument(part)
+      : this.#lostLinks.complete(part)
     return new Map([...listed, ...found])
+  }
+
+  #soundLinks(part: string): Links {
+    const listed = this.#listLinks(part)
+    if (!this.#withoutLinks.has(part)) return listed
+    return new Map([...listed].filter(([, link]) => this.#leadsSomewhere(link)))
   }
 
   #listLinks(part: string): Links {

@@ -63,7 +63,14 @@ export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
   const inPlace = entries.filter(({ offset }) => startOfPacked(view, offset) !== undefined)
   const isWhole =
     isOwn && inPlace.length === entries.length && (entries.length & countMask) === directory?.count
-  return isWhole ? entries : findEntries(bytes, isOwn ? inPlace : [])
+  if (isWhole) return entries
+  if (!isOwn) return findEntries(bytes, [], [])
+  const known = new Set(inPlace)
+  return findEntries(
+    bytes,
+    inPlace,
+    entries.filter(entry => !known.has(entry)),
+  )
 }
 
 /** Whether the archive that begins here is an entry of another, which has lost its directory. */
