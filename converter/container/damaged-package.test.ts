@@ -72,6 +72,14 @@ it.each([
   },
 )
 
+it('opens small archives that are cut off at once', () => {
+  const archive = packWhileWriting({ [part]: note })
+  const start = performance.now()
+  for (let length = 60; length < 70; length++) openPackage(archive.slice(0, length))
+  // How long the part was isn't known then. Looking through room for the longest of all takes half a second each time.
+  expect(performance.now() - start).toBeLessThan(1000)
+})
+
 it('counts what a stored part has, whatever length it is announced with', () => {
   const archive = zipSync({ [part]: new Uint8Array(1000) }, { level: 0 })
   const view = new DataView(archive.buffer)

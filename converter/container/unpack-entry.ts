@@ -63,7 +63,7 @@ interface UnpackedStart {
 export function unpackStart(packed: Uint8Array, most: number): UnpackedStart {
   // The library would give it back full of zeros.
   if (packed.length === 0) return { bytes: packed, wantsMore: true }
-  const out = new Uint8Array(most)
+  const out = new Uint8Array(Math.min(most, packed.length * mostGrowth))
   let known = packed
   if (packed.length > pieceLength) {
     const { isRight, length, read } = unpackPieces(packed, out)
@@ -75,11 +75,23 @@ export function unpackStart(packed: Uint8Array, most: number): UnpackedStart {
     return { bytes: inflateSync(known, { out }), wantsMore: false }
   } catch (error) {
     // The library has written what came before. No text ends with zeros.
-    let end = out.length
-    while (end > 0 && out[end - 1] === 0) end--
+    const end = findEnd(out)
     const wantsMore = (error as Partial<FlateError>).code === FlateErrorCode.UnexpectedEOF
     return { bytes: out.subarray(0, end), wantsMore }
   }
+}
+
+/** Where only zeros follow. There may be a hundred megabytes of them, so it goes by four bytes first. */
+function findEnd(bytes: Uint8Array<ArrayBuffer>): number {
+  const words = new Uint32Array(bytes.buffer, 0, bytes.length >> 2)
+  let count = words.length
+  let end = bytes.length
+  if (bytes.subarray(count * 4).every(byte => byte === 0)) {
+    while (count > 0 && words[count - 1] === 0) count--
+    end = count * 4
+  }
+  while (end > 0 && bytes[end - 1] === 0) end--
+  return end
 }
 
 interface UnpackedPieces {
