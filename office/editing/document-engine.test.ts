@@ -1,18 +1,15 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
+import { openText } from '#office/layout/viewer/testing/open-text.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { oldDocument, paragraph } from '#office/schema/migration/testing/old-document.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import { replaceText } from '#office/view/testing/test-view.ts'
-import './document-engine.ts'
+import { editableDocumentParts } from './document-engine.ts'
 import { ReplaceStep } from './steps/replace-step.ts'
 import type { Step } from './steps/step.ts'
 
 async function openDocument(doc: NodeJson) {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc }, editableDocumentParts)
   await view.nextTick()
   return view
 }

@@ -1,8 +1,9 @@
-import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import '../document-engine.ts'
+import { describe, expect, it, vi } from 'vitest'
+import { openText } from '#office/layout/viewer/testing/open-text.ts'
 import type { Node } from '#office/model/nodes/node.ts'
 import { getListText } from '#office/schema/lists/list-paragraph.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
+import { editableDocumentParts } from '../document-engine.ts'
 
 const item = (text: string) => ({
   type: 'paragraph',
@@ -15,14 +16,7 @@ async function openList() {
   const content = doc.content!.map(part =>
     part.type === 'edit_area' ? { ...part, attrs: { listMap: { a: { type: 'ol' } } } } : part,
   )
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: { ...doc, content },
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc: { ...doc, content } }, editableDocumentParts)
   await view.nextTick()
   const deleteFirst = () => {
     const first = view.doc.queryChildResolvedPos('EditArea')!.extendIndex(0).pos
@@ -80,8 +74,7 @@ it('takes back all that the steps of a refused change did to the document', asyn
 })
 
 it('takes back a change of a document whose state was still to be worked out', () => {
-  const view = globalThis.Vellumra.createDocEngine({ doc: documentJson([item('x')]) })
-  onTestFinished(() => view.destroy())
+  const view = openText({ doc: documentJson([item('x')]) }, editableDocumentParts)
   const paragraph = body(view.doc).childs[0]!
   view.tr.setNodeAttrs(view.doc.queryChildResolvedPos('EditArea')!.extendIndex(0).pos, {
     headingId: '_heading0',

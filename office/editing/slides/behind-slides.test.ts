@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import '../presentation-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { PresentationRootNode } from '#office/presentation/slides/presentation-root-node.ts'
 import { presentationOf, shapeBox } from '#office/presentation/testing/presentation-of.ts'
 import { openSlides } from '#office/presentation/viewer/testing/open-slides.ts'
+import { editablePresentationParts } from '../presentation-engine.ts'
 import type { Transform } from '../transforms/transform.ts'
 
 const box = (left: number) => shapeBox({ left, top: 0, width: 9, height: 9 })
@@ -70,7 +70,7 @@ describe.each([
   it.each(edits)(
     'has behind each slide the objects of its layout when %s, and when that is undone',
     async (_, steps, expected) => {
-      const { view, slides } = await openSlides({ doc: deckOf(5) })
+      const { view, slides } = await openSlides({ doc: deckOf(5) }, editablePresentationParts)
       const { parentElement: list } = slides[0]!
       const leftEdges = () =>
         [...list!.children].map(slide =>

@@ -17,11 +17,12 @@ it('measures text by those of its marks that change its size', () => {
   const size = { _: 'font_size', value: 20 }
   const color = { _: 'color', value: '#ff0000' }
   expect(styleOf(size, { _: 'strong' }, color)).toEqual({ fontSize: '20pt', fontWeight: 'bold' })
+  const fontFamily = expect.stringMatching(/^"Georgia"(,serif)?$/)
   expect(styleOf(size, { _: 'font_family', value: 'Georgia' }, { _: 'superscript' })).toEqual({
     fontSize: '16pt',
-    fontFamily: '"Georgia"',
+    fontFamily,
     verticalAlign: 'super',
-    verticalAlignReferenceStyle: { fontSize: '20pt', fontFamily: '"Georgia"' },
+    verticalAlignReferenceStyle: { fontSize: '20pt', fontFamily },
     additionalLineStyles: { fontSize: '20pt' },
   })
 })

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import '#common/fonts/all-letters.ts'
 import { normalizeLineBoxMetrics } from '#common/text/lines/line-box-metrics.ts'
 import { paragraph, testDocument } from '#office/model/testing/test-schema.ts'
@@ -112,6 +112,7 @@ it('draws a number and the dot behind it as wide as in their font, which this ma
   Object.assign(text.style, { font: '100px Comic Sans MS', fontKerning: 'none' })
   text.innerHTML = '1<span>.</span>'
   document.body.append(text)
+  onTestFinished(() => text.remove())
   const { width } = decorator.measureListMetrics(node, text)
   expect(text.getBoundingClientRect().width).toBeCloseTo(width, 0)
 })

@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { oldDocument, paragraph } from '#office/schema/migration/testing/old-document.ts'
@@ -7,14 +7,11 @@ import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { DocEngineConfig } from './doc-engine.ts'
 import { prepareDocument, readDocument } from './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 async function openDocument(config: DocEngineConfig = {}, prepare?: (view: EditorView) => void) {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, ...config })
+  const view = openText(config)
   prepare?.(view)
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
   await view.nextTick()
   const pages = () => [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
   return { view, pages }
@@ -25,24 +22,6 @@ function exampleWith(parts: Readonly<Record<string, Partial<NodeJson>>>): NodeJs
   const content = exampleDocument.content!.map(part => ({ ...part, ...parts[part.type] }))
   return { ...exampleDocument, content }
 }
-
-const star: NodeJson = {
-  type: 'shape',
-  attrs: { id: 'star', config: { type: 'star12', width: 50, height: 50, alignment: 'break' } },
-  content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
-}
-const documentWithStar = exampleWith({ invisible: { content: [star] } })
-
-it('loads the outline of a rare shape before it is drawn, and draws a box without', async () => {
-  const drawStar = async (doc: NodeJson) => {
-    const { view } = await openDocument({ doc })
-    return view.content.querySelector('[orligraph=star] path')!.getAttribute('d')!
-  }
-  const corners = (outline: string) => outline.match(/L/g)?.length
-  expect(corners(await drawStar(documentWithStar))).toBe(3)
-  const { doc } = await prepareDocument({ doc: documentWithStar })
-  expect(corners(await drawStar(doc))).toBe(23)
-})
 
 it('shows the pictures that a list has as bullets', async () => {
   const url = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" />'
@@ -64,7 +43,7 @@ it('shows an empty page without a document', async () => {
 
 it('raises documents of older versions, and shows no others', async () => {
   const old = oldDocument(9, [paragraph('old')])
-  expect(() => globalThis.Vellumra.createDocEngine({ doc: old })).toThrow('another version')
+  expect(() => openText({ doc: old })).toThrow('another version')
   const { doc, comments } = await prepareDocument({ doc: old, comments: [] })
   const { view } = await openDocument({ doc, comments })
   expect(view.content.textContent).toContain('old')

@@ -1,17 +1,13 @@
-import { describe, expect, it, onTestFinished } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import type { Node } from '#office/model/nodes/node.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson, documentOf } from '#office/schema/testing/document-of.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 const openPages = (...body: readonly NodeJson[]) => openDocument(documentJson(body))
 
 async function openDocument(doc: NodeJson) {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc })
   await view.nextTick()
   return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
 }

@@ -6,6 +6,7 @@ import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
 import type { KnownDocument } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 const withNumbers = (text: string) => ({
   a: { type: 'ol', configs: [{ start: 1, format: 'decimal', text }] },
@@ -46,11 +47,7 @@ function read(json: NodeJson, top?: KnownDocument): RootNode {
 }
 
 async function open(doc: RootNode): Promise<EditorView> {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc })
   await view.nextTick()
   return view
 }

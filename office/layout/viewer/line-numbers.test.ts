@@ -1,9 +1,9 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 const paragraph = (text: string) => ({ type: 'paragraph', content: [{ type: 'text', text }] })
 
@@ -17,11 +17,7 @@ function documentOf(attrs: Attrs, blocks: readonly NodeJson[]): NodeJson {
 }
 
 async function openView(doc: NodeJson, pluginConfigs = {}): Promise<EditorView> {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc, pluginConfigs })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc, pluginConfigs })
   await view.nextTick()
   return view
 }

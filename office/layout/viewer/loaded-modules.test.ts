@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
+import type { NodeJson } from '#office/model/nodes/node-json.ts'
+import { exampleDocument } from '#office/schema/testing/example-document.ts'
 
 performance.setResourceTimingBufferSize(5000)
-const { createScripts, prepareText } = await import('./document-entry.ts')
+const { createScripts, prepareDocument, prepareText } = await import('./document-entry.ts')
 await import('#office/presentation/viewer/presentation-entry.ts')
 
 it('reads documents and slides without what changes them, selects in them or raises older ones', () => {
@@ -28,4 +30,26 @@ it('loads the order of texts with the first one that may run from right to left'
   expect(isLoaded()).toBe(false)
   await prepareText(scripts, '{"_":"text_direction","value":"ltr"}')
   expect(isLoaded()).toBe(true)
+})
+
+it('loads the outline of a rare shape before it is drawn, and draws a box without', async () => {
+  const star: NodeJson = {
+    type: 'shape',
+    attrs: { id: 'star', config: { type: 'star12', width: 50, height: 50, alignment: 'break' } },
+    content: [{ type: 'text_box', content: [{ type: 'paragraph' }] }],
+  }
+  const content = exampleDocument.content!.map(part =>
+    part.type === 'invisible' ? { ...part, content: [star] } : part,
+  )
+  const documentWithStar = { ...exampleDocument, content }
+  const countCorners = async (doc: NodeJson) => {
+    const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
+    onTestFinished(() => view.destroy())
+    await view.nextTick()
+    const outline = view.content.querySelector('[orligraph=star] path')!.getAttribute('d')!
+    return outline.match(/L/g)?.length
+  }
+  expect(await countCorners(documentWithStar)).toBe(3)
+  const { doc } = await prepareDocument({ doc: documentWithStar })
+  expect(await countCorners(doc)).toBe(23)
 })

@@ -1,21 +1,16 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import { cellBorder, cellPadding, objectBorder } from '#common/text/engine-measures.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 it('draws cells, pictures and tables of contents as far from the text as layout counts', async () => {
   const picture = { type: 'image', attrs: { file_type: 'image', width: '31px', height: '23px' } }
   const text = { type: 'paragraph', content: [{ type: 'text', text: 'a' }, picture] }
   const row = { type: 'table_row', content: [{ type: 'table_cell', content: [text] }] }
   const table = { type: 'table', attrs: { colgroup: [{ width: 200 }] }, content: [row] }
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson([text, table, { type: 'navigation', content: [text] }]),
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
   })
   await view.nextTick()
   const cell = view.content.querySelector('.orli-o-doc-pm-page td')!

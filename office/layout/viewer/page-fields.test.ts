@@ -4,8 +4,8 @@ import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import type { EditorView } from '#office/view/core/view/editor-view.ts'
-import './document-entry.ts'
 import { fillPageReferences } from './page-fields.ts'
+import { openText } from './testing/open-text.ts'
 
 const field = (text: string, mark: object): NodeJson => ({
   type: 'text',
@@ -27,11 +27,7 @@ function withFooter(paragraph: NodeJson, first: number): NodeJson {
 }
 
 async function openView(doc: NodeJson, pluginConfigs?: PluginConfigs): Promise<EditorView> {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc, pluginConfigs })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc, pluginConfigs })
   await view.nextTick()
   return view
 }
@@ -163,7 +159,7 @@ it.each([
         ? { ...part, content: [entry, ...breaks(9), heading, ...breaks(30)] }
         : part,
     )
-    const view = globalThis.Vellumra.createDocEngine({
+    const view = openText({
       place: scroller,
       doc: { ...doc, content },
       pluginConfigs: {
@@ -171,10 +167,7 @@ it.each([
         scroll: { defaultScrollerInfo: { dom: scroller } },
       },
     })
-    onTestFinished(() => {
-      view.destroy()
-      scroller.remove()
-    })
+    onTestFinished(() => scroller.remove())
     const shown: (string | null)[] = []
     view.addEventListener('drawProgressive', () => {
       const count = view.getPlugin('paginator')!.getPageCount()

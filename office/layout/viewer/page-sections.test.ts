@@ -1,9 +1,9 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import type { PageSection } from '#office/schema/containers/page-sections.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 const text = (words: string, marks?: NodeJson['marks']): NodeJson => ({
   type: 'paragraph',
@@ -28,11 +28,7 @@ async function openView(
     return { ...part, attrs: { sections }, content: [...part.content!, ...headers] }
   })
   const doc = { ...exampleDocument, content }
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc })
   await view.nextTick()
   return view
 }

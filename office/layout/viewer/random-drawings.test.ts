@@ -1,10 +1,11 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import { createRemainderDraw, type Draw } from '#common/testing/seeded-draw.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { KnownDocument } from './doc-engine.ts'
 import { readDocument } from './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 function drawing(random: Draw): NodeJson {
   const isWide = random(6) === 0
@@ -47,11 +48,7 @@ function read(json: NodeJson, top?: KnownDocument): RootNode {
 }
 
 async function open(doc: RootNode) {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc })
   await view.nextTick()
   return view
 }

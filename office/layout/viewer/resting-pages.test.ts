@@ -1,8 +1,9 @@
 import { expect, it, onTestFinished } from 'vitest'
+import { editableDocumentParts } from '#office/editing/document-engine.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { replaceText } from '#office/view/testing/test-view.ts'
-import '#office/editing/document-engine.ts'
+import { openText } from './testing/open-text.ts'
 
 const text = (text: string, ...marks: readonly object[]) => ({ type: 'text', text, marks })
 
@@ -36,19 +37,19 @@ async function openDocument(maximum: number, body = blocks) {
   scroller.className = 'orli-o-doc-viewer'
   scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
   document.body.append(scroller)
-  const view = globalThis.Vellumra.createDocEngine({
-    place: scroller,
-    doc: documentJson(body),
-    pluginConfigs: {
-      resting_pages: { maximum },
-      scroll: { defaultScrollerInfo: { dom: scroller } },
-      viewer: { highlightConfig: { default: { markerClass: 'marker' } } },
+  const view = openText(
+    {
+      place: scroller,
+      doc: documentJson(body),
+      pluginConfigs: {
+        resting_pages: { maximum },
+        scroll: { defaultScrollerInfo: { dom: scroller } },
+        viewer: { highlightConfig: { default: { markerClass: 'marker' } } },
+      },
     },
-  })
-  onTestFinished(() => {
-    view.destroy()
-    scroller.remove()
-  })
+    editableDocumentParts,
+  )
+  onTestFinished(() => scroller.remove())
   await view.nextTick()
   const pages = () => [...view.content.querySelectorAll('.orli-o-doc-pm-page-content-container')]
   const scrollTo = async (top: number) => {

@@ -1,7 +1,7 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { PmElement } from '#office/view/core/pm-element/pm-element.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 it('keeps East Asian letters a quarter of their size apart from other words', async () => {
   const marks = [{ _: 'letter_spacing', value: 3 }, { _: 'underline' }]
@@ -15,14 +15,7 @@ it('keeps East Asian letters a quarter of their size apart from other words', as
     attrs: { hasScriptGaps },
     content,
   })
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: documentJson([paragraph(false), paragraph(true)]),
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc: documentJson([paragraph(false), paragraph(true)]) })
   await view.nextTick()
 
   const lines = [
@@ -44,16 +37,11 @@ it('keeps East Asian letters a quarter of their size apart from other words', as
 it('does so in footnotes', async () => {
   const content = [{ type: 'text', text: '第3章' }]
   const footnotes = [{ at: 3, id: '1' }]
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson([
       { type: 'paragraph', attrs: { footnotes }, content },
       { type: 'paragraph', attrs: { footnote: '1', hasScriptGaps: true }, content },
     ]),
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
   })
   await view.nextTick()
 

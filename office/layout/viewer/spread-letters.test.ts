@@ -1,12 +1,11 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import type { AttrValues } from '#office/model/attrs/attr-values.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 /** Draws the text as a paragraph for each of these, and gives the width of the first letters of a line. */
 async function drawLines(text: string, letters: number, ...paragraphs: readonly AttrValues[]) {
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson(
       paragraphs.map(attrs => ({
         type: 'paragraph',
@@ -19,10 +18,6 @@ async function drawLines(text: string, letters: number, ...paragraphs: readonly 
           ]),
       })),
     ),
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
   })
   await view.nextTick()
   const lines = [

@@ -1,7 +1,7 @@
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
-import './document-entry.ts'
+import { openText } from './testing/open-text.ts'
 
 const wayOut = 10_000
 const spaces = { paddingTop: 0, paddingBottom: 0 }
@@ -44,11 +44,7 @@ function openWith(attrs: NodeJson['attrs'], body: readonly NodeJson[]) {
 }
 
 async function openDocument(doc: NodeJson) {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc })
   await view.nextTick()
   return [...view.content.querySelectorAll<HTMLElement>('.orli-o-doc-pm-page')]
 }

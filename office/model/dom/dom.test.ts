@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { insertForward, prependAllChilds } from './change-tree.ts'
 import { openWindow, resetDocument } from './documents.ts'
 import { isElementCategory } from './element-categories.ts'
@@ -12,11 +12,13 @@ import { contains, findCorrespondingDescendant, findIndexAlong } from './tree.ts
 import { uniqueDomId } from './unique-id.ts'
 import { isDisplayed, isHidden } from './visibility.ts'
 
-afterEach(() => document.body.replaceChildren())
-
+/** It is on the page until the test ends. */
 function element(markup: string): Element {
-  document.body.innerHTML = markup
-  return document.body.firstElementChild!
+  const place = document.createElement('div')
+  place.innerHTML = markup
+  document.body.append(place)
+  onTestFinished(() => place.remove())
+  return place.firstElementChild!
 }
 
 describe('the tree', () => {
@@ -119,7 +121,7 @@ it('hands its font faces to a new window with their addresses whole', () => {
   expect(
     extractCSSFontFaceRulesText([document.styleSheets[document.styleSheets.length - 1]!]),
   ).toContain(`url("${address}")`)
-  const frame = document.body.appendChild(document.createElement('iframe'))
+  const frame = element('<iframe></iframe>') as HTMLIFrameElement
   const opener = { document, open: () => frame.contentWindow } as unknown as Window
   const opened = openWindow(opener, { inheritFontFaces: true })!
   expect(opened.document.querySelector('style')!.textContent).toContain(address)

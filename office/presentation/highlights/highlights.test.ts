@@ -1,11 +1,12 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { openDocument } from '#office/layout/viewer/doc-engine.ts'
 import type { HighlightTarget } from '#office/layout/viewer/highlights/highlighter.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
+import { presentationParts } from '../viewer/presentation-entry.ts'
 import { highlightedType } from './outline-highlight.ts'
 import { slidePositionPlugins } from './slide-position-plugins.ts'
 import { findObject, findSlideById, selectWhole } from './slide-targets.ts'
-import '../viewer/presentation-entry.ts'
 
 const text = (text: string, ...marks: readonly object[]) =>
   ({ type: 'text', text, marks }) as NodeJson
@@ -60,7 +61,7 @@ async function openSlides() {
   const place = document.createElement('div')
   document.body.append(place)
   const slide = { objects: [table, group] }
-  const view = globalThis.PresentationViewer.createDocEngine({
+  const view = openDocument(presentationParts, {
     place,
     doc: presentationOf(
       { slide },

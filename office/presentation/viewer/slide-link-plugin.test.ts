@@ -51,6 +51,8 @@ it('counts the jumps that are copied from the slide where the reader selects', a
   document.getSelection()!.selectAllChildren(slides[1]!)
   expect(copy()).toBe('https://docs.test/7#slide_id=s2')
   document.getSelection()!.empty()
+  // An engine that can select begins with its first slide.
+  view.clearSelection()
   expect(copy()).toBe('https://docs.test/7')
 })
 

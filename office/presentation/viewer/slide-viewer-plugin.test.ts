@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import '#office/editing/presentation-engine.ts'
+import { editablePresentationParts } from '#office/editing/presentation-engine.ts'
 import { presentationOf, shapeBox } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
 
@@ -30,7 +30,10 @@ it.each([
       )
     })
     observer.observe(document.body, { childList: true, subtree: true })
-    const { slides } = await openSlides({ doc: presentationOf({ master: { objects } }, {}, {}) })
+    const { slides } = await openSlides(
+      { doc: presentationOf({ master: { objects } }, {}, {}) },
+      editablePresentationParts,
+    )
     const leftEdges = () =>
       slides.map(slide =>
         [...slide.querySelectorAll<HTMLElement>('.orli-o-slide-shape-box')].map(({ style }) =>
@@ -45,7 +48,7 @@ it.each([
 )
 
 it('keeps what is written in the notes of a slide off it', async () => {
-  const { view, slides } = await openSlides({ doc: presentationOf({}) })
+  const { view, slides } = await openSlides({ doc: presentationOf({}) }, editablePresentationParts)
   const notes = view.doc.queryOffset('note') + 2
   view.apply(view.tr.insertNode(notes, view.schema.text('secret')))
   await view.nextTick()

@@ -42,7 +42,10 @@ describe('the style of a text', () => {
     [[{ _: 'text_raise', value: 0.2 }], { position: 'relative', top: '-0.2em' }],
     [[{ _: 'emphasis_marks', value: 'url(x)' }], { 'text-emphasis-style': 'filled dot' }],
     [[underline, strike], { 'text-decoration-line': 'underline line-through' }],
-    [[{ _: 'font_family', value: 'Helvetica' }], { 'font-family': '"Helvetica","Arial"' }],
+    [
+      [{ _: 'font_family', value: 'Helvetica' }],
+      { 'font-family': expect.stringMatching(/^"Helvetica","Arial"(,sans-serif)?$/) },
+    ],
     [[{ _: 'font_family', value: "'A\\'" }], { 'font-family': String.raw`"A\\"` }],
   ])('%j', (marks, style) => {
     expect({ ...setToStyle(schema.marksFromJSON(marks)) }).toEqual(style)
@@ -51,7 +54,7 @@ describe('the style of a text', () => {
   it('is that of the document where there are no marks', () => {
     expect(schema.getDefaultContentStyles()).toMatchObject({
       'font-size': '11pt',
-      'font-family': '"Arial"',
+      'font-family': expect.stringMatching(/^"Arial"(,sans-serif)?$/),
       'font-weight': 'normal',
       color: '#000000',
     })

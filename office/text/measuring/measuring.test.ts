@@ -1,5 +1,6 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { toCssFont } from '#common/fonts/css-font.ts'
+import { forgetLetters, learnLetters } from '#common/fonts/letters-of-fonts.ts'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { mergeDrawingStyle, stripVerticalAlign } from '#common/text/lines/drawing-style.ts'
 import {
@@ -21,7 +22,12 @@ import { measureTextMetrics } from './text-metrics.ts'
 import { getScriptBaselineOffset, getTextOffsets } from './text-offsets.ts'
 import { measureTextWidth } from './text-width.ts'
 
-afterEach(() => document.body.replaceChildren())
+/** Puts it on the page until the test ends. */
+function show<Shown extends Element>(element: Shown): Shown {
+  document.body.append(element)
+  onTestFinished(() => element.remove())
+  return element
+}
 
 it.each<[Parameters<typeof toCssFont>[0], string]>([
   [undefined, '10px sans-serif'],
@@ -47,8 +53,7 @@ it('tells the width of a text in any number of fonts, and in what is none', () =
 it('measures signs as the page draws them in its language', async () => {
   const { documentElement } = document
   const pageLanguage = documentElement.lang
-  const drawn = elt('span', { inline_style: { font: '40px sans-serif' } }, '他说“好”吗')
-  document.body.append(drawn)
+  const drawn = show(elt('span', { inline_style: { font: '40px sans-serif' } }, '他说“好”吗'))
   for (const lang of ['en', 'zh-CN']) {
     documentElement.lang = lang
     // The ruler hears of the other language.
@@ -63,8 +68,8 @@ describe('a font', () => {
   const style = { fontSize: 100, fontFamily: 'serif' }
 
   it('is measured as a line of the page has it', () => {
-    const line = elt('div', { inline_style: { font: '100px serif', position: 'absolute' } }, 'x')
-    document.body.append(line)
+    const inline_style = { font: '100px serif', position: 'absolute' }
+    const line = show(elt('div', { inline_style }, 'x'))
     const metrics = measureFontMetrics(style)
     expect(metrics.height).toBe(line.getBoundingClientRect().height)
     expect(metrics.lineBoundingBoxAscent).toBeGreaterThan(metrics.lineBoundingBoxDescent)
@@ -93,10 +98,12 @@ describe('a font', () => {
   })
 
   it.each(letterFits)('has letters that are %s as wide together as on the page', letterFit => {
+    // Carlito would pass for the Calibri of other tests, whose letters are known and never joined.
+    learnLetters(['carlito: '])
+    onTestFinished(forgetLetters)
     const text = 'To AVOID it, Tom often takes five taxis.'
-    const element = elt('span', { inline_style: fitStyles[letterFit] }, text)
+    const element = show(elt('span', { inline_style: fitStyles[letterFit] }, text))
     element.style.whiteSpace = 'pre'
-    document.body.append(element)
     for (const family of ['Arial', 'Times New Roman', 'Carlito']) {
       element.style.fontFamily = family
       element.style.fontSize = '100px'
@@ -107,12 +114,7 @@ describe('a font', () => {
 
   it('has its letters as far apart as on the page', () => {
     const style = { font: '20px serif', letterSpacing: '3px' }
-    const element = elt(
-      'span',
-      { inline_style: { font: style.font, letterSpacing: '3px' } },
-      'Wide',
-    )
-    document.body.append(element)
+    const element = show(elt('span', { inline_style: style }, 'Wide'))
     const { width } = element.getBoundingClientRect()
     expect(measureTextMetrics('Wide', style).width).toBeCloseTo(width, 1)
     expect(measureTextMetrics('Wide', { ...style, letterSpacing: 3 }).width).toBeCloseTo(width, 1)
@@ -120,7 +122,7 @@ describe('a font', () => {
   })
 
   it('draws the size that was asked for', () => {
-    const element = document.body.appendChild(document.createElement('span'))
+    const element = show(document.createElement('span'))
     const context = document.createElement('canvas').getContext('2d')!
     expect(isFontSizeHonoured(element, context, 14)).toBe(true)
     // As a web view does that raises small sizes.
@@ -131,8 +133,10 @@ describe('a font', () => {
 
 it('gives measuring frames the font faces of the page, in a document in standards mode', () => {
   const face = '@font-face { font-family: Shipped; src: url("https://a.test/f.woff2?a&b"); }'
-  document.body.append(elt('style', null, face))
-  const inner = createHTMLIFrame({ preset: 'metrics' }).contentDocument!
+  show(elt('style', null, face))
+  const frame = createHTMLIFrame({ preset: 'metrics' })
+  onTestFinished(() => frame.remove())
+  const inner = frame.contentDocument!
   expect(inner.compatMode).toBe('CSS1Compat')
   expect(inner.querySelector('style')!.textContent).toContain('https://a.test/f.woff2?a&b')
 })
@@ -145,7 +149,7 @@ itInTestFonts(
     expect(measureTextMetrics('iii', late).width).not.toBe(measureTextMetrics('iii', mono).width)
     expect(measureFontMetrics(late)).not.toEqual(measureFontMetrics(mono))
     const face = '@font-face { font-family: Late; src: local("Liberation Mono"); }'
-    document.body.append(elt('style', null, face))
+    show(elt('style', null, face))
     await document.fonts.load(late.font)
     await expect.poll(() => measureFontMetrics(late)).toEqual(measureFontMetrics(mono))
     // A browser without windows rounds the widths of loaded fonts, and not those of installed ones.

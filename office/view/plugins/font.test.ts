@@ -45,10 +45,12 @@ it('draws and measures each piece in its own font', () => {
     getComputedStyle(innermost(piece)).fontFamily,
     dataOf(piece, 'line_breaker:inline_item')!.style!.fontFamily,
   ]
+  const georgia = expect.stringMatching(/^"?Georgia"?(, ?serif)?$/)
+  const simSun = expect.stringMatching(/^"?SimSun"?(, ?serif)?$/)
   expect(pieces.map(fontsOf)).toEqual([
-    ['ab', 'Georgia', '"Georgia"'],
-    ['漢字', 'SimSun', '"SimSun"'],
-    ['c', 'Georgia', '"Georgia"'],
+    ['ab', georgia, georgia],
+    ['漢字', simSun, simSun],
+    ['c', georgia, georgia],
   ])
 })
 

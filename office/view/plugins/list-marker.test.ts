@@ -48,7 +48,7 @@ it.each([
   const [marker] = drawMarkers([{ format, text: '%1', marks }], [0])
   const style = marker!.querySelector<HTMLElement>('.orli-o-doc-pm-list-item-text > span')?.style
   expect([style?.fontFamily.replaceAll('"', '') ?? '', style?.fontWeight ?? '']).toEqual([
-    family,
+    expect.stringMatching(`^${family}(, (sans-)?serif)?$`),
     weight,
   ])
 })

@@ -10,17 +10,18 @@ import type { ViewOptions } from '../core/view/view-options.ts'
 /** A view of a small document on the page, which goes with the test. */
 export function openView(options: ViewOptions = {}): EditorView {
   const doc = options.schema ? undefined : testDocument(paragraph('ab'))
+  const place = document.createElement('div')
+  document.body.append(place)
+  // Also after a view that can't be opened
+  onTestFinished(() => place.remove())
   const view = new EditorView({
     doc,
     mode: 'viewer',
     transforms: viewTransforms,
-    place: document.body,
+    place,
     ...options,
   })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  onTestFinished(() => view.destroy())
   return view
 }
 

@@ -234,7 +234,9 @@ function besideDrawing(
 function wordsBelowDrawing(count: number, isBalanced: boolean): number[][] {
   const blocks = [numbered(41), besideDrawing(count, { indentRight: 320 }), paragraph('end')]
   const lines = linesOf(drawWhole(documentWith(blocks, { block: 0, end: 2, isBalanced })))
-  const byColumn = groupBy(lines, ({ page, left }) => `${page} ${left}`)
+  // That of the drawing is empty, and stands elsewhere.
+  const written = lines.filter(({ text }) => text)
+  const byColumn = groupBy(written, ({ page, left }) => `${page} ${left}`)
   return Object.values(byColumn).map(column =>
     column.flatMap(({ text }) => text.match(/word/g)?.length ?? []),
   )

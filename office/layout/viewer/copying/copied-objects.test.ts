@@ -2,7 +2,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
-import '../document-entry.ts'
+import { openText } from '../testing/open-text.ts'
 
 const colored = (color: string) => {
   const canvas = document.createElement('canvas')
@@ -40,14 +40,11 @@ it('has the words of shapes behind what these stand in', async () => {
     attrs: { config },
     content: [{ type: 'text_box', content: [paragraph(text('in a')), paragraph(text('shape'))] }],
   }
-  const view = globalThis.Vellumra.createDocEngine({
+  const view = openText({
     place,
     doc: documentJson([paragraph(text('one'), shape, text(' line')), paragraph(text('next'))]),
   })
-  onTestFinished(() => {
-    view.destroy()
-    place.remove()
-  })
+  onTestFinished(() => place.remove())
   await view.nextTick()
   getSelection()!.selectAllChildren(place)
   const clipboardData = new DataTransfer()
@@ -66,7 +63,7 @@ it('brings pictures and charts to another page, also those that nobody has seen'
   document.body.append(place, target)
   const url = colored('red')
   const lines = Array.from({ length: 80 }, (): NodeJson => ({ type: 'paragraph' }))
-  const view = globalThis.Vellumra.createDocEngine({
+  const view = openText({
     place,
     doc: documentJson([
       { type: 'paragraph', content: [text('before'), picture, text('after')] },

@@ -6,7 +6,7 @@ import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 import type { PluginConfigs } from '#office/view/core/plugin-host/plugin-configs.ts'
 import { footClass } from '../../pagination/footnotes/footnotes.ts'
-import '../document-entry.ts'
+import { openText } from '../testing/open-text.ts'
 
 const paragraph = (text: string, attrs = {}): NodeJson => ({
   type: 'paragraph',
@@ -37,15 +37,12 @@ async function openDocument(pluginConfigs?: PluginConfigs, content = blocks): Pr
   const place = document.createElement('div')
   place.innerHTML = '<p>before the pages</p><div></div><p>behind the pages</p>'
   document.body.append(place)
-  const view = globalThis.Vellumra.createDocEngine({
+  const view = openText({
     place: place.children[1]!,
     doc: documentJson(content),
     pluginConfigs,
   })
-  onTestFinished(() => {
-    view.destroy()
-    place.remove()
-  })
+  onTestFinished(() => place.remove())
   await view.nextTick()
 }
 
@@ -113,16 +110,10 @@ it('gives other programs headings that are no bolder than here, and tabs with th
     attrs: { headingId: 'h' },
     content: [texts[0]!, { type: 'tab' }, texts[1]!],
   }
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: documentJson([heading]),
-  })
+  const view = openText({ doc: documentJson([heading]) })
   const pasted = document.createElement('div')
   document.body.append(pasted)
-  onTestFinished(() => {
-    view.destroy()
-    pasted.remove()
-  })
+  onTestFinished(() => pasted.remove())
   await view.nextTick()
   getSelection()!.selectAllChildren(document.body)
   pasted.innerHTML = copySelected().getData('text/html')
@@ -137,16 +128,12 @@ it('has signs stand where the pages show them, without any marks in the text', a
     { type: 'text', text: ' אב:' },
   ]
   const attrs = { direction: 'rtl', textAlign: 'right' }
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson([{ type: 'paragraph', attrs, content }, paragraph('end')]),
   })
   const pasted = document.createElement('div')
   document.body.append(pasted)
-  onTestFinished(() => {
-    view.destroy()
-    pasted.remove()
-  })
+  onTestFinished(() => pasted.remove())
   await view.nextTick()
   expect(copy('C#', 'end').text).toBe('C# אב:\nend')
   pasted.innerHTML = copySelected().getData('text/html')
@@ -155,8 +142,7 @@ it('has signs stand where the pages show them, without any marks in the text', a
 })
 
 it('copies footnotes behind the text that refers to them, or by themselves', async () => {
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson([
       paragraph('first¹', { footnotes: [{ at: 5, id: '1' }] }),
       paragraph('¹ a note', { footnote: '1' }),
@@ -167,7 +153,6 @@ it('copies footnotes behind the text that refers to them, or by themselves', asy
       paragraph('² another', { footnote: '2' }),
     ]),
   })
-  onTestFinished(() => view.destroy())
   await view.nextTick()
   expect(copy('first', 'second').text).toBe('first¹\nsecond\n¹ a note')
   expect(copy('a note', 'a note').text).toBe('a note')
@@ -212,7 +197,7 @@ it('selects the pages near the view alone when all of a long text is selected, a
   scroller.style.cssText = 'height: 500px; overflow: auto; position: relative'
   document.body.append(scroller)
   const texts = Array.from({ length: 400 }, (_, index) => `text ${index}`)
-  const view = globalThis.Vellumra.createDocEngine({
+  const view = openText({
     place: scroller,
     doc: documentJson(texts.map(text => paragraph(text))),
     pluginConfigs: {
@@ -220,10 +205,7 @@ it('selects the pages near the view alone when all of a long text is selected, a
       scroll: { defaultScrollerInfo: { dom: scroller } },
     },
   })
-  onTestFinished(() => {
-    view.destroy()
-    scroller.remove()
-  })
+  onTestFinished(() => scroller.remove())
   await view.nextTick()
   const isSelected = (text: string) => getSelection()!.containsNode(find(text, false)[0])
   const copied = () => copySelected().getData('text/plain')
@@ -266,11 +248,9 @@ it.each([
 ])('%s', async (_name, count, charts, copied) => {
   const data = [['', 'a'], ...Array.from({ length: count }, (_, index) => [`${index}`, index])]
   const chart = { type: 'chart', attrs: { data } }
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
+  const view = openText({
     doc: documentJson([{ type: 'paragraph', content: Array(charts).fill(chart) }]),
   })
-  onTestFinished(() => view.destroy())
   await view.nextTick()
   await view.getPlugin('chart')!.prepareCopies()
   getSelection()!.selectAllChildren(document.body)
@@ -324,8 +304,7 @@ it('waits with what reaches beyond the pages until all of them are there', async
 })
 
 it('shows footers as selected only where they are what is copied', async () => {
-  const view = globalThis.Vellumra.createDocEngine({ place: document.body, doc: exampleDocument })
-  onTestFinished(() => view.destroy())
+  const view = openText({ doc: exampleDocument })
   await view.nextTick()
   const footer = view.content.querySelector('.orli-o-doc-pm-page-footer-container')!
   const isSeen = async (selected: Element) => {

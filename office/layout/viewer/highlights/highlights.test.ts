@@ -1,11 +1,11 @@
-import { expect, it, onTestFinished, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { TextSelection } from '#office/model/selection/text-selection.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import type { DocEngineConfig } from '../doc-engine.ts'
 import { documentPositionPlugins } from '../indicators/document-position-plugins.ts'
+import { openText } from '../testing/open-text.ts'
 import type { HighlightTarget } from './highlighter.ts'
-import '../document-entry.ts'
 
 const noPadding = { paddingLeft: 0, paddingTop: 0, paddingRight: 0, paddingBottom: 0 }
 const noLine = { stroke: 'none', 'stroke-width': 0 }
@@ -68,16 +68,11 @@ async function openDocument(
         : part,
   )
   const config: DocEngineConfig = {
-    place: document.body,
     doc: { ...doc, content },
     comments: [{ id: 'c', author: 1, status: 0, text: 'Hm', timestamp: 0, lastModified: 0 }],
     pluginConfigs: { viewer: { highlightConfig: { default: { markerClass: 'marker' } } } },
   }
-  const view = globalThis.Vellumra.createDocEngine(config)
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText(config)
   await view.nextTick()
   view.getPlugin('zoom')!.setZoomLevel(zoom)
   return { view, viewer: view.getPlugin('viewer')! }

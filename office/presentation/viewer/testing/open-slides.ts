@@ -1,13 +1,13 @@
 import { onTestFinished } from 'vitest'
-import type { DocEngineConfig } from '#office/layout/viewer/doc-engine.ts'
-import '../presentation-entry.ts'
+import { type DocEngineConfig, openDocument } from '#office/layout/viewer/doc-engine.ts'
+import { presentationParts } from '../presentation-entry.ts'
 
 /** A drawn presentation on the page, which goes with the test. */
-export async function openSlides(config: DocEngineConfig = {}) {
+export async function openSlides(config: DocEngineConfig = {}, parts = presentationParts) {
   const place = document.createElement('div')
   place.className = 'orli-o-slide-viewer'
   document.body.append(place)
-  const view = globalThis.PresentationViewer.createDocEngine({ place, ...config })
+  const view = openDocument(parts, { place, ...config })
   onTestFinished(() => {
     view.destroy()
     place.remove()

@@ -100,7 +100,8 @@ it('keeps one hidden region for all views', () => {
   const make = vi.fn()
   expect(second!.add('ruler', make)).toBe(ruler)
   expect(make).not.toHaveBeenCalled()
-  expect(ruler.closest('.orli-o-pm-plugin-hidden-region-iframe')?.children).toHaveLength(1)
+  const regions = [...document.querySelectorAll('.orli-o-pm-plugin-hidden-region-iframe')]
+  expect(regions.map(region => region.contains(ruler))).toEqual([true])
   first!.clear()
   expect(second!.get('ruler')).toBe(ruler)
   expect(second!.remove('ruler')).toBe(ruler)

@@ -1,15 +1,12 @@
-import { expect, it, onTestFinished } from 'vitest'
-import '#office/editing/document-engine.ts'
+import { expect, it } from 'vitest'
+import { editableDocumentParts } from '#office/editing/document-engine.ts'
+import { openText } from '#office/layout/viewer/testing/open-text.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
 
 async function openDocument(doc: NodeJson) {
-  const view = globalThis.Vellumra.createDocEngine({ doc, place: document.body })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc }, editableDocumentParts)
   await view.nextTick()
   return { view, dompos: view.getPlugin('dompos')! }
 }
