@@ -200,7 +200,16 @@ it('searches one text after the other, also after a search has failed', async ()
   const { field } = show({ search })
   await userEvent.type(field(), 'x')
   await vi.waitFor(() => expect(search).toHaveBeenCalledTimes(1))
-  await userEvent.type(field(), 'yz')
+  // On a busy machine, real keys may come so slowly that each is searched for.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  for (const text of ['xy', 'xyz']) {
+    field().value = text
+    field().dispatchEvent(new InputEvent('input', { bubbles: true }))
+    await nextTick()
+    vi.advanceTimersByTime(200)
+  }
+  vi.advanceTimersByTime(100)
+  vi.useRealTimers()
   await vi.waitFor(() => expect(rows()).toEqual(['xyz found']))
   expect(search.mock.calls).toEqual([['x'], ['xyz']])
 })
