@@ -1,6 +1,7 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
-import { nothing } from '../container/binary-view.ts'
+import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { DeckFile } from './deck-file.ts'
+import { lostType, readIntactRecords } from './intact-records.ts'
 import { laterRecords } from './later-records.ts'
 import { deckRecord } from './record-types.ts'
 import { splitTexts } from './text/stored-text.ts'
@@ -23,6 +24,12 @@ interface TextNumbering {
 const lists = { slides: 0, masters: 1 } as const
 /** in the document's head */
 const headOffset = { width: 0, height: 4, firstNumber: 32, leavesTitlesBare: 37 } as const
+/** What most presentations say there, for those that have lost it: slides of 10 × 7.5 inches, from number 1 on */
+const usualHead = new BinaryView(new Uint8Array(40))
+const usualHeadView = new DataView(usualHead.bytes.buffer)
+usualHeadView.setInt32(headOffset.width, 5760, true)
+usualHeadView.setInt32(headOffset.height, 4320, true)
+usualHeadView.setUint16(headOffset.firstNumber, 1, true)
 
 /** in the entry of a slide or master */
 const entryOffset = { part: 0, id: 12 } as const
@@ -48,18 +55,21 @@ export class DeckDocument {
   /** in the order of their numbers, from 1 */
   readonly pictures: readonly ArtRecord[]
 
-  constructor({ document }: DeckFile) {
-    this.records = readRecords(document.content)
-    const head = findRecord(this.records, deckRecord.documentHead)?.content
-    if (!head) throw new Error('The presentation says nothing of its slides.')
+  constructor(file: DeckFile) {
+    this.records = readIntactRecords(file.document.content)
+    const isDamaged = this.records.some(({ type }) => type === lostType)
+    const stored = findRecord(this.records, deckRecord.documentHead)?.content
+    if (!stored && !isDamaged) throw new Error('The presentation says nothing of its slides.')
+    const head = stored ?? usualHead
     this.width = head.i32(headOffset.width)
     this.height = head.i32(headOffset.height)
     this.firstNumber = head.u16(headOffset.firstNumber)
     this.leavesTitlesBare = head.u8(headOffset.leavesTitlesBare) !== 0
     this.environment = this.#inner(deckRecord.environment)
     this.fonts = readFonts(this.environment)
-    this.slides = this.#listPages(lists.slides)
-    this.masters = this.#listPages(lists.masters)
+    this.masters = this.#listPages(lists.masters).pages
+    const { pages, isWhole } = this.#listPages(lists.slides)
+    this.slides = isWhole || !file.isSavedOnce ? pages : this.#addLost(pages, file.slides)
     const shared = readRecords(
       findRecord(this.#inner(deckRecord.sharedDrawing), recordType.allDrawings)?.content ?? nothing,
     )
@@ -69,27 +79,47 @@ export class DeckDocument {
 
   #inner(type: number, instance?: number): ArtRecord[] {
     const record = findRecord(this.records, type, instance)
-    return record ? readRecords(record.content) : []
+    if (record) return readIntactRecords(record.content)
+    // Where the record itself is damaged, what was in it follows.
+    const lost = this.records.findIndex(one => one.type === lostType)
+    return lost === -1 ? [] : this.records.slice(lost)
   }
 
-  #listPages(list: number): PageEntry[] {
+  /** A file that was saved once has its slides in the order of their list. */
+  #addLost(listed: readonly PageEntry[], slides: readonly number[]): PageEntry[] {
+    const masters = new Set(this.masters.map(({ partNumber }) => partNumber))
+    const known = new Map(listed.map(entry => [entry.partNumber, entry]))
+    return slides
+      .filter(partNumber => !masters.has(partNumber))
+      .map(partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] })
+  }
+
+  #listPages(list: number): { readonly pages: PageEntry[]; readonly isWhole: boolean } {
     const pages: { id: number; partNumber: number; records: ArtRecord[] }[] = []
+    let isWhole = true
+    // Behind a damaged place, nobody knows which of its texts a slide has there.
+    let isLost = false
     for (const record of this.#inner(deckRecord.slideList, list)) {
       const { type, content } = record
-      if (type === deckRecord.slideEntry && content.length >= entrySize) {
+      if (type === lostType) {
+        isWhole = false
+        isLost = true
+      } else if (type === deckRecord.slideEntry && content.length >= entrySize) {
+        isLost = false
         pages.push({
           id: content.u32(entryOffset.id),
           partNumber: content.u32(entryOffset.part),
           records: [],
         })
-      } else pages.at(-1)?.records.push(record)
+      } else if (!isLost) pages.at(-1)?.records.push(record)
     }
     const numberings = this.#readNumberings()
-    return pages.map(({ id, partNumber, records }) => {
+    const entries = pages.map(({ id, partNumber, records }) => {
       const texts = splitTexts(records)
       for (const { text, record } of numberings.get(id) ?? []) texts[text]?.push(record)
       return { id, partNumber, texts }
     })
+    return { pages: entries, isWhole }
   }
 
   /** By page: what a later version added to its texts stands apart from them. */

@@ -21,6 +21,18 @@ export class DeckFile {
     this.document = document
   }
 
+  /** Whether the file has the slides in the order of their list */
+  get isSavedOnce(): boolean {
+    return this.#parts.isSavedOnce
+  }
+
+  /** The numbers of all slides, and of masters for titles, as they follow each other in the file */
+  get slides(): readonly number[] {
+    return [...this.#parts.places]
+      .sort(([, one], [, other]) => one - other)
+      .flatMap(([number]) => (this.part(number)?.type === deckRecord.slide ? number : []))
+  }
+
   part(number: number): ArtRecord | undefined {
     return this.#parts.part(number)
   }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { recordType } from '../art/records.ts'
 import { CompoundFile } from '../container/compound-file.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
@@ -85,6 +85,32 @@ it('shows a title in the style of its master, and what it says of itself', () =>
   expect(marks(runs[0])).toMatchObject({ font_size: 20, strong: true, color: '#000080' })
   expect(marks(runs[1])).toMatchObject({ font_size: 32, color: '#112233' })
   expect(marks(runs[1]).strong).toBe(false)
+})
+
+describe('a presentation with a damaged place', () => {
+  const words = ['One', 'Two', 'Three']
+  const whole = buildPpt({ slides: words.map(word => ({ shapes: [{ text: text(4, word) }] })) })
+  /** The places of all records of a type, in their order */
+  const placesOf = (type: number) => {
+    const head = [0, 0, ...u16(type)]
+    const isHead = (at: number) => head.every((byte, index) => whole[at + index] === byte)
+    return Array.from(whole.keys()).filter(isHead)
+  }
+  const [, secondSlide] = placesOf(deckRecord.slide)
+  const [, firstEntry, secondEntry] = placesOf(deckRecord.slideEntry)
+
+  it.each([
+    ['where its parts are', placesOf(deckRecord.places)[0]!, 100],
+    ['where its document begins', placesOf(deckRecord.document)[0]!, 56],
+    ['where a slide begins', secondSlide!, 40],
+    ['in the list of its slides', secondEntry!, 28],
+    ['in the whole list', firstEntry! - 8, 50],
+  ])('shows all slides: %s', (_, at, size) => {
+    for (const byte of [0, 0xa5]) {
+      const { slides } = convert(whole.slice().fill(byte, at, at + size))
+      expect(slides.map(textOf)).toEqual(words)
+    }
+  })
 })
 
 it('reads each part where the newest edit put it', () => {

@@ -1,6 +1,8 @@
 import { type ArtRecord, readRecord, readRecords, recordSize } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile, StreamFolder } from '../container/stream-file.ts'
+import { isRecordAt } from './intact-records.ts'
+import { documentNumber, listParts, placeParts } from './lost-parts.ts'
 import { deckRecord } from './record-types.ts'
 
 export const deckStream = 'PowerPoint Document'
@@ -27,9 +29,12 @@ export class SavedParts {
   /** the offset of each part in `stream`, by its number */
   readonly places = new Map<number, number>()
   /** the number of the part that has the whole document */
-  readonly document: number
+  readonly document: number = documentNumber
   /** the number of the part that says how the others are encrypted */
   readonly encryption?: number
+  readonly isSavedOnce: boolean
+  /** the parts of a damaged file, by their offsets */
+  readonly #found?: ReadonlyMap<number, ArtRecord>
 
   /** Throws for a file without a presentation. */
   constructor(file: StreamFolder) {
@@ -43,17 +48,36 @@ export class SavedParts {
     const named = isKnown ? readRecord(this.stream, currentUser.u32(newestEditOffset)) : undefined
     // Some programs leave out who saved the file, and where.
     const edit = isEdit(named) ? named : readRecords(this.stream).findLast(isEdit)
-    if (!edit) throw new Error('The file was never saved as a presentation.')
-    this.document = edit.content.u32(documentOffset)
-    if (edit.content.length >= encryptionOffset + 4) {
-      this.encryption = edit.content.u32(encryptionOffset) || undefined
+    if (edit) {
+      this.document = edit.content.u32(documentOffset)
+      if (edit.content.length >= encryptionOffset + 4) {
+        this.encryption = edit.content.u32(encryptionOffset) || undefined
+      }
+      this.#readEdits(edit)
+      this.isSavedOnce = edit.content.u32(formerEditOffset) === 0
+      if (this.encryption !== undefined || this.#isWhole()) return
     }
-    this.#readEdits(edit)
+    const parts = listParts(this.stream)
+    this.#found = new Map(parts.map(({ at, record }) => [at, record]))
+    this.isSavedOnce = parts.filter(({ record }) => record.type === deckRecord.lastEdit).length < 2
+    const places = this.isSavedOnce ? placeParts(parts) : undefined
+    if (places) {
+      this.document = documentNumber
+      for (const [number, at] of places) this.places.set(number, at)
+    } else if (!edit) throw new Error('The file was never saved as a presentation.')
   }
 
   part(number: number): ArtRecord | undefined {
     const at = this.places.get(number)
-    return at === undefined ? undefined : readRecord(this.stream, at)
+    return at === undefined ? undefined : (this.#found?.get(at) ?? readRecord(this.stream, at))
+  }
+
+  /** Whether there is a record at each place, of the length that it says. */
+  #isWhole(): boolean {
+    return (
+      this.part(this.document)?.type === deckRecord.document &&
+      [...this.places.values()].every(at => isRecordAt(this.stream, at))
+    )
   }
 
   /** From the newest to the oldest, as the first place that is found for a part stays. */

@@ -1,7 +1,8 @@
 import { hexDigits } from '#common/hex-digits.ts'
-import { type ArtRecord, findRecord, readRecords, recordType } from '../../art/records.ts'
+import { type ArtRecord, findRecord, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
+import { lostType, readIntactRecords } from '../intact-records.ts'
 import { deckRecord } from '../record-types.ts'
 
 /** A slide or master. */
@@ -28,26 +29,34 @@ const offset = { layout: 0, master: 12, flags: 20 } as const
 /** the numbers of the layouts for a title with a subtitle, and for the master of such slides */
 const titleLayouts = [0, 2]
 const flags = { objects: 1, colors: 2, background: 4 } as const
+const usualFlags = flags.objects | flags.colors | flags.background
 
 export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredPage {
   budget.readText(content.length)
-  const records = readRecords(content)
+  const records = readIntactRecords(content)
   const head = findRecord(records, deckRecord.pageHead)?.content
-  if (!head) throw new Error('A page says nothing of itself.')
-  const bits = head.u16(offset.flags)
+  if (!head && !records.some(({ type }) => type === lostType)) {
+    throw new Error('A page says nothing of itself.')
+  }
+  const bits = head?.u16(offset.flags) ?? usualFlags
   const drawing = findRecord(records, deckRecord.drawing)
-  const inner = drawing && findRecord(readRecords(drawing.content), recordType.drawing)
-  const drawn = inner ? readRecords(inner.content) : []
+  const inner = drawing && findRecord(readIntactRecords(drawing.content), recordType.drawing)
+  const drawn = inner ? readIntactRecords(inner.content) : []
   const all = findRecord(drawn, recordType.group)
   const background = findRecord(drawn, recordType.shape)
   return {
     records,
-    masterId: head.u32(offset.master),
-    isTitle: titleLayouts.includes(head.u32(offset.layout)),
+    masterId: head?.u32(offset.master) ?? 0,
+    isTitle: head !== undefined && titleLayouts.includes(head.u32(offset.layout)),
     showsMaster: (bits & flags.objects) !== 0,
     hasMasterColors: (bits & flags.colors) !== 0,
     hasMasterBackground: (bits & flags.background) !== 0,
-    shapes: (all && readShape(all)?.members) ?? [],
+    // The first record is that of the group itself.
+    shapes: all
+      ? readIntactRecords(all.content)
+          .slice(1)
+          .flatMap(record => readShape(record, 1) ?? [])
+      : [],
     background: background && readShape(background),
     colors: readColors(records),
   }
