@@ -95,6 +95,28 @@ it("doesn't take a workbook for empty whose sheets can't be read", () => {
   expect(() => convert('', { parts: { 'xl/one.xml': '' } })).toThrow('None of the sheets')
 })
 
+it.each([
+  ['has lost its cells', ''],
+  ['is cut off', '<s:worksheet><s:sheetData><s:row><s:c><s:v>3</s:v></s:c></s:row>'],
+])('shows charts with their own values when the sheet %s', (_, sheet) => {
+  const points = [3, 4].map((value, at) => `<c:pt idx="${at}"><c:v>${value}</c:v></c:pt>`)
+  const values = `<c:val><c:numRef><c:f>One!$A$1:$A$2</c:f><c:numCache>${points.join('')}</c:numCache></c:numRef></c:val>`
+  const { drawing } = convert('', {
+    links: { d: ['drawing', 'drawing.xml'] },
+    parts: {
+      'xl/one.xml': sheet,
+      'xl/drawing.xml': `<xdr:wsDr><xdr:absoluteAnchor><xdr:pos x="0" y="0"/><xdr:ext cx="1905000" cy="952500"/>
+        <xdr:graphicFrame><a:graphic><a:graphicData><c:chart r:id="c"/></a:graphicData></a:graphic></xdr:graphicFrame>
+        </xdr:absoluteAnchor></xdr:wsDr>`,
+      'xl/_rels/drawing.xml.rels': relationshipsXml({ c: ['chart', 'chart.xml'] }),
+      'xl/chart.xml': `<c:chartSpace><c:chart><c:plotArea><c:barChart><c:ser>${values}</c:ser></c:barChart></c:plotArea></c:chart></c:chartSpace>`,
+    },
+  })
+  expect(drawing).toMatchObject([
+    { chartObj: { ownData: [{}, ['Series1', 3, 4]], plotArea: { series: [{ val: '#REF!' }] } } },
+  ])
+})
+
 it('shows sheets whose list is damaged', () => {
   const { valueAt, index } = convert('<s:row><s:c><s:v>5</s:v></s:c></s:row>', {
     parts: { 'xl/workbook.xml': '<workbook xmlns="damaged"/>' },

@@ -63,10 +63,12 @@ export function* convertTopFirst(
 
   const sheets = info.sheets.map(sheet => {
     const content = sheet === first && firstContent ? firstContent : readContent(sheet)
-    return { ...sheet, ...(content ? readSheet(sheet, content, source) : emptySheet) }
+    return { ...sheet, ...(content ? readSheet(sheet, content, source) : lostSheet) }
   })
   // Nobody should take a workbook for empty that has lost its cells.
-  if (!isAnyRead) throw new Error('None of the sheets can be read.')
+  if (!isAnyRead && !info.sheets.some(({ part }) => hasDrawing(file, part))) {
+    throw new Error('None of the sheets can be read.')
+  }
   return writeWorkbook(file, info, sheets, source, use)
 }
 
@@ -76,7 +78,19 @@ function findFirstShown(file: OfficePackage, { sheets }: WorkbookInfo): Workbook
   return size > longSize ? sheets.find(({ isHidden }) => !isHidden) : undefined
 }
 
-const emptySheet: ReadSheet = { snapshot: {}, settled: [], asksForFormulas: false, pictures: [] }
+const lostSheet: ReadSheet = {
+  snapshot: {},
+  settled: [],
+  asksForFormulas: false,
+  pictures: [],
+  lacksCells: true,
+}
+
+/** Charts have their values with them. */
+const hasDrawing = (file: OfficePackage, sheetPart: string): boolean =>
+  [...file.relationshipsOf(sheetPart).values()].some(
+    ({ type, target }) => type === 'drawing' && file.has(target),
+  )
 
 function readTop(
   sheet: WorkbookSheet,

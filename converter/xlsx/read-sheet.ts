@@ -46,6 +46,8 @@ export interface ReadSheet {
   /** The sheet's rules ask which cells have formulas. */
   readonly asksForFormulas: boolean
   readonly pictures: readonly CellPicture[]
+  /** Damage has taken some or all of its cells. */
+  readonly lacksCells: boolean
 }
 
 type GlobalJson = NonNullable<SheetSnapshot['global']>
@@ -95,6 +97,7 @@ export function readSheet(
     settled: reader.settled,
     asksForFormulas: operands.asksForFormulas,
     pictures: reader.pictures,
+    lacksCells: content.isCut,
     tabColor: colors.readIn(childElement(root, 's:sheetPr'), 's:tabColor')?.slice(1),
   }
 }

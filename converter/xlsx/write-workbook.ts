@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { CellTable } from './cells/read-cells.ts'
@@ -119,7 +120,9 @@ export function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'ta
 
 /** The sheets by id. Their charts come last, as they show cells of any sheet. */
 function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
-  const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
+  const [damaged, whole] = partition(sheets, ({ lacksCells }) => lacksCells)
+  const cells = new Map(whole.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
+  const damagedSheets = new Set(damaged.map(({ name }) => name))
   const withoutResult = new Set<object>(
     sheets.flatMap(({ settled }) => settled.flatMap(one => (one.hasResult ? [] : [one.entry]))),
   )
@@ -131,7 +134,7 @@ function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: Sh
       id,
       addDrawings(snapshot, [
         ...placeCellPictures(pictures, snapshot, source),
-        ...readDrawings(part, snapshot, { ...source, cells, codeOf, lacksResult }),
+        ...readDrawings(part, snapshot, { ...source, cells, damagedSheets, codeOf, lacksResult }),
       ]),
     ]),
   )

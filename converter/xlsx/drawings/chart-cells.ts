@@ -14,6 +14,8 @@ export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells
 /** What charts read of the workbook's cells. */
 export interface ChartCells {
   readonly cells: CellsOfSheets
+  /** The names of sheets that aren't among them, as they have lost cells: charts keep their own copy. */
+  readonly damagedSheets?: ReadonlySet<string>
   /** The number format of a cell by its style. */
   readonly codeOf: (style: number | undefined) => string | undefined
   /** Whether a cell has a formula of which the file stores no result. */
@@ -27,10 +29,20 @@ interface Block {
 
 /** Several ranges stand in parentheses: "(Data!$A$1:$A$4,Data!$A$9)". Empty unless all are found. */
 export function findBlocks(reference: string, cells: CellsOfSheets): readonly Block[] {
-  const ranges = /^\((.*)\)$/s.exec(reference)?.[1]?.match(/(?:'(?:[^']|'')*'|[^',])+/g)
-  const blocks = (ranges ?? [reference]).map(range => findBlock(range, cells))
+  const blocks = listRanges(reference).map(range => findBlock(range, cells))
   return blocks.every(block => block !== undefined) ? blocks : []
 }
+
+function listRanges(reference: string): readonly string[] {
+  const ranges = /^\((.*)\)$/s.exec(reference)?.[1]?.match(/(?:'(?:[^']|'')*'|[^',])+/g)
+  return ranges ?? [reference]
+}
+
+export const namesDamagedCells = (reference: string, { damagedSheets }: ChartCells): boolean =>
+  listRanges(reference).some(range => {
+    const area = readSheetArea(range)
+    return area !== undefined && damagedSheets?.has(area.sheetName)
+  })
 
 /** Undefined where the reference names no cells of the workbook. */
 export function findBlock(reference: string, cells: CellsOfSheets): Block | undefined {

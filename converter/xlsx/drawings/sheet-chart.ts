@@ -7,7 +7,7 @@ import type { DrawingSource } from '../../drawing/drawing-source.ts'
 import { localName } from '../../xml/local-name.ts'
 import { childElement, descendant, type XmlElement } from '../../xml/xml-element.ts'
 import type { NumberFormatCodes } from '../styles/number-format-codes.ts'
-import type { ChartCells } from './chart-cells.ts'
+import { type ChartCells, namesDamagedCells } from './chart-cells.ts'
 import { countsPoints, readSeriesReferences, readTitleCell } from './chart-references.ts'
 import { fillCaches } from './fill-caches.ts'
 import { makePlainChart } from './newer-charts/make-plain-chart.ts'
@@ -52,8 +52,14 @@ export function readSheetChart(
     (childElement(space, 'c:pivotSource') && hasValues(data))
   const series = config.plotArea.series.map((one, at) => {
     const { cat, ...others } = references[at] ?? {}
-    // Without the cells of its categories a chart keeps its own copy.
-    return { ...one, ...others, ...(cat && !keepsCopy && { cat }) }
+    const isLost = others.val !== undefined && namesDamagedCells(others.val, source)
+    return {
+      ...one,
+      ...others,
+      // Without the cells of its categories or values a chart keeps its own copy.
+      ...(cat && !keepsCopy && { cat }),
+      ...(isLost && { val: lostCells }),
+    }
   })
   return {
     ...config,
@@ -65,6 +71,9 @@ export function readSheetChart(
     plotArea: { ...config.plotArea, series },
   }
 }
+
+/** How formulas name cells that are gone. */
+const lostCells = '#REF!'
 
 const hasValues = ([, ...rows]: ChartJson['data']): boolean =>
   rows.some(([, ...values]) => values.some(value => typeof value === 'number'))

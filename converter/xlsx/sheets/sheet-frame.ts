@@ -1,5 +1,6 @@
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { findLastTag, findTag } from '../../xml/find-tag.ts'
+import { localName } from '../../xml/local-name.ts'
 import { decodeXml, inUtf8, parseXml } from '../../xml/parse-xml.ts'
 import type { XmlElement } from '../../xml/xml-element.ts'
 
@@ -7,6 +8,8 @@ import type { XmlElement } from '../../xml/xml-element.ts'
 export interface SheetFrame {
   readonly root: XmlElement
   readonly rows: RowTexts
+  /** Damage has taken the end of the sheet, and cells with it. */
+  readonly isCut: boolean
 }
 
 const slash = 0x2f
@@ -19,14 +22,17 @@ export function readSheetFrame(bytes: Uint8Array, budget: ReadingBudget): SheetF
   const from = open === -1 ? 0 : xml.indexOf(tagEnd, open) + 1
   // No list of rows, or an empty one: `<sheetData/>`
   if (from === 0 || xml[from - 2] === slash) {
-    return { root: parseXml(xml, budget), rows: new RowTexts(new Uint8Array()) }
+    return frameOf(parseXml(xml, budget), new Uint8Array(), xml)
   }
   const close = findLastTag(xml, '/sheetData')
   const to = close < from ? xml.length : close
-  return {
-    root: parseXml(decodeXml(xml.subarray(0, from)) + decodeXml(xml.subarray(to)), budget),
-    rows: new RowTexts(xml.subarray(from, to)),
-  }
+  const root = parseXml(decodeXml(xml.subarray(0, from)) + decodeXml(xml.subarray(to)), budget)
+  return frameOf(root, xml.subarray(from, to), xml)
+}
+
+function frameOf(root: XmlElement, rows: Uint8Array, xml: Uint8Array): SheetFrame {
+  const isCut = root.children.length > 0 && findLastTag(xml, `/${localName(root)}`) === -1
+  return { root, rows: new RowTexts(rows), isCut }
 }
 
 /** Bytes. Beyond some hundred kilobytes each text gets memory of its own, which takes longer than to read it. */
