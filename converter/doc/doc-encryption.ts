@@ -4,7 +4,13 @@ import type { StreamEncryption } from '../container/encryption/encryption.ts'
 import { decryptBlocks, readStreamCipher } from '../container/encryption/stream-cipher.ts'
 import { makeXorKey } from '../container/encryption/xor-key.ts'
 import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
-import { encryptedFlag, headPlaces, olderSignatures, tablesStream } from './document-head.ts'
+import {
+  encryptedFlag,
+  headPlaces,
+  olderSignatures,
+  signature,
+  tablesStream,
+} from './document-head.ts'
 
 /** Set beside `encryptedFlag` in files that are protected in the oldest way. */
 const xorFlag = 0x8000
@@ -22,8 +28,10 @@ const keyTurn = 7
 export function readDocEncryption(file: StreamFile): StreamEncryption | undefined {
   const main = new BinaryView(file.read('WordDocument') ?? new Uint8Array())
   const flags = main.u16(headPlaces.flags)
-  if (!(flags & encryptedFlag)) return undefined
   const isOlder = olderSignatures.has(main.u16(0))
+  // A damaged head may say anything.
+  const isWhole = isOlder || main.u16(0) === signature
+  if (!isWhole || !(flags & encryptedFlag)) return undefined
   const check = main.u32(headPlaces.check)
   if (isOlder || flags & xorFlag) {
     return {

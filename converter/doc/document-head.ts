@@ -99,13 +99,13 @@ export const headPlaces = {
 /** from the numbers of four bytes to the lengths of the texts */
 const bytesBeforeStories = 12
 
-const signature = 0xa5ec
+export const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */
 export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
 /** Set in older files whose characters have two bytes, as all may have today. */
 const wideFlag = 0x1000
 export const encryptedFlag = 0x100
-const secondTableFlag = 0x200
+export const secondTableFlag = 0x200
 
 /** The name of the stream that has the tables, by the head's flags */
 export const tablesStream = (flags: number): string =>

@@ -46,6 +46,22 @@ describe('the text of an old Word file', () => {
     expect(textOf(blocks)).toBe('One|Два — три|Four-\u00adteen|')
   })
 
+  it.each([0, 0xa5])('keeps its words and their look without its beginning (%i)', byte => {
+    const title = { runs: [['Title\r']], style: 1, modifiers: [modifier(0x2403, 1)] } as const
+    const text = { runs: [['some '], ['bold', bold], [' words\r']] } as const
+    const styles = [{ name: 'heading 1', run: modifier(0x4a43, ...u16(40)) }]
+    const file = buildDoc({ paragraphs: [title, text], styles })
+    const blocksOf = (bytes: Uint8Array) => {
+      const opened = openDoc(new CompoundFile(bytes), new ReadingBudget())
+      const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
+      return rootPart(payload, 'edit_area').content!
+    }
+    const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
+    const damaged = blocksOf(file.slice().fill(byte, start, start + 512))
+    expect(textOf(damaged)).toBe('Title|some bold words|')
+    expect(marksOf(damaged)).toEqual(marksOf(blocksOf(file)))
+  })
+
   it('leaves out what was deleted', () => {
     const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
     expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('kept, kept|')

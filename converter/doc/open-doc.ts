@@ -15,6 +15,7 @@ import { readFontNames } from './font-names.ts'
 import { readTextRuns } from './format-runs.ts'
 import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
+import { withHead } from './lost-head.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
 import { ObjectPictures } from './object-pictures.ts'
@@ -38,7 +39,7 @@ export function openDoc(
   budget: ReadingBudget,
   addChart?: ChartAdder,
 ): OfficePackage {
-  const head = new DocumentHead(streams)
+  const head = new DocumentHead(withHead(streams))
   const file = new BuiltDocument(budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
   const styles = new Styles(head, fonts)

@@ -101,10 +101,10 @@ export function buildDoc(file: TestFile) {
   })
   const pieceTable = [...[0, ...ends].flatMap(u32), ...pieces]
   const all: Partial<Record<TableName, readonly number[]>> = {
-    pieces: [2, ...u32(pieceTable.length), ...pieceTable],
     styles: styleTable([{ name: 'Normal' }, ...styles]),
     characterPages,
     paragraphPages,
+    pieces: [2, ...u32(pieceTable.length), ...pieceTable],
     ...tables,
   }
   const tableBytes: number[] = new Array(tablesFrom).fill(0)
