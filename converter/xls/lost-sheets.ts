@@ -33,11 +33,21 @@ export function* findPartStarts(bytes: Uint8Array): Generator<PartStart> {
   }
 }
 
-/** The sheets of a workbook with a damaged list. Of those that are still in it, all is known. */
-export function findLostSheets(bytes: Uint8Array, listed: readonly SheetRecord[]): SheetRecord[] {
+/**
+ * The sheets of a workbook with a damaged list. Of those that are still in it, all is known. Cells that follow the list begin a
+ * sheet at `first`, whose own first record is damaged, too.
+ */
+export function findLostSheets(
+  bytes: Uint8Array,
+  listed: readonly SheetRecord[],
+  first?: number,
+): SheetRecord[] {
   const isInFile = ({ start }: SheetRecord) => start > 0 && start < bytes.length
   const known = new Map(listed.filter(isInFile).map(sheet => [sheet.start, sheet]))
   const sheets: SheetRecord[] = []
+  if (first !== undefined && !Array.from(known.keys()).some(start => start <= first)) {
+    sheets.push({ start: first, isHidden: false, kind: sheetKind.cells, name: 'Sheet1' })
+  }
   for (const { at, kind } of findPartStarts(bytes)) {
     const sheet = known.get(at)
     const found = sheetKinds.get(kind)

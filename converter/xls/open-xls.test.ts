@@ -277,8 +277,11 @@ describe('a workbook with a damaged sector', () => {
   })
 
   it.each(Object.entries(damages))('finds sheets without their list: %s', (_, byte) => {
-    // The first sheet begins in that sector, too.
-    expect(valuesBehind(0, byte)).toEqual([all])
+    // The first sheet begins in that sector, too, with some of its cells.
+    const [first, second] = valuesBehind(0, byte)
+    expect(first!.length).toBeGreaterThan(150)
+    expect(first!.slice(-50)).toEqual(all.slice(-50))
+    expect(second).toEqual(all)
   })
 
   it.each(Object.entries(damages))('keeps a listed sheet without its start: %s', (_, byte) => {

@@ -12,6 +12,7 @@ import {
   readOldCellFormat,
   withExactColors,
 } from './cell-format-record.ts'
+import { cellReaders } from './cell-records.ts'
 import { readColor } from './colors.ts'
 import { readExactColors } from './exact-colors.ts'
 import { type FontRecord, plainFont, readFont } from './font-record.ts'
@@ -47,12 +48,15 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const isOld = version < version1997
   const text = readTextFormat(bytes, isOld, budget)
   const draft = new Draft(isOld)
-  let isDamaged = false
-  const tellDamage = () => {
-    isDamaged = true
+  // Where records go on behind the last damaged place
+  let goesOnAt: number | undefined
+  let lostSheet: number | undefined
+  const tellDamage = (at: number) => {
+    goesOnAt = at
   }
   let textPlaces: Parameters<typeof mendTexts>[3]
   for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
+    if (cellReaders.has(type) || type === RecordType.row) lostSheet ??= goesOnAt
     if (type === RecordType.textPlaces) textPlaces = { at, record: open() }
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
@@ -60,7 +64,8 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const { books, references, pictures, formatSum, additionsFit, sharedTexts, ...globals } = draft
   return {
     ...globals,
-    sheets: isDamaged ? findLostSheets(bytes, globals.sheets) : globals.sheets,
+    sheets:
+      goesOnAt !== undefined ? findLostSheets(bytes, globals.sheets, lostSheet) : globals.sheets,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
       : mendTexts(sharedTexts, bytes, text, textPlaces),

@@ -88,14 +88,14 @@ const countedAtOnce = 4096
 
 /**
  * The records from a place on to the end of that part of the workbook. Of the parts inside it, such as charts in their sheet,
- * only the first record comes. Behind a damaged place they go on with the next one that is whole, and `tellDamage` is called.
+ * only the first record comes. Behind a damaged place they go on with the next one that is whole, and `tellDamage` is told where.
  */
 export function* listRecords(
   bytes: Uint8Array,
   from: number,
   text: TextFormat,
   budget: ReadingBudget,
-  tellDamage: () => void = () => {},
+  tellDamage: (goesOnAt: number) => void = () => {},
 ): Generator<StoredRecord> {
   const view = viewOf(bytes)
   const isWholeAt = (place: number) => place >= bytes.length || isRecordHead(view, place)
@@ -103,8 +103,8 @@ export function* listRecords(
   let depth = 0
   let count = 0
   if (!isWholeAt(at)) {
-    tellDamage()
     at = findRecords(bytes, at)
+    tellDamage(at)
   }
   while (at + recordHeadSize <= bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
@@ -116,9 +116,9 @@ export function* listRecords(
       const content = at + recordHeadSize
       const end = content + view.getUint16(at + 2, true)
       isWhole = type === RecordType.endOfPart || isWholeAt(end)
-      if (!isWhole) tellDamage()
       // Either what follows is damaged, or the size itself.
       at = isWhole ? end : findRecords(bytes, content)
+      if (!isWhole) tellDamage(at)
       parts.push(bytes.subarray(content, Math.min(end, at)))
     } while (
       isWhole &&
