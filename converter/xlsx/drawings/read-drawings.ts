@@ -11,6 +11,7 @@ import { readControlPictures } from './control-pictures.ts'
 import { drawShapes } from './draw-shapes.ts'
 import { areaOf, boxAt, frameAsDrawn, ownBox, stretchArea } from './drawing-boxes.ts'
 import { fillLinkedText } from './linked-text.ts'
+import { readAnchors } from './lost-anchors.ts'
 import { findNewerChart } from './newer-charts/find-newer-chart.ts'
 import { isFolded, type Position, readPosition, widen } from './position.ts'
 import { openSheetChart, readSheetChart } from './sheet-chart.ts'
@@ -30,8 +31,9 @@ export function readDrawings(
   const paint = new SheetPaint(sheetPart, sheet)
   const slicers = new SheetSlicers({ ...shared, package: file, sheetPart })
   const parts = [...file.relationshipsOf(sheetPart).values()].flatMap(one => {
-    const isDrawing = !one.external && /^(?:vmlD|d)rawing$/.test(one.type)
-    const root = isDrawing ? file.readXml(one.target) : undefined
+    const { type, target, external } = one
+    if (external || !/^(?:vmlD|d)rawing$/.test(type)) return []
+    const root = type === 'drawing' ? readAnchors(file, target, sheet) : file.readXml(target)
     return root ? [{ ...one, root }] : []
   })
   const pictures = parts.flatMap(({ root }) => elements(root).filter(holdsPicture))
