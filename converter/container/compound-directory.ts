@@ -27,6 +27,8 @@ export interface Entry extends Stream {
 const entryPlaces = {
   nameLength: 0x40,
   type: 0x42,
+  /** of the entry in the tree of its folder: red or black */
+  color: 0x43,
   before: 0x44,
   after: 0x48,
   member: 0x4c,
@@ -77,10 +79,12 @@ export function isDirectoryPart(sector: Uint8Array): boolean {
     const nameLength = view.getUint16(at + entryPlaces.nameLength, true)
     if (type === noType && nameLength === 0) continue
     const isKnown = type === folderType || type === streamType || type === rootType
-    // The sign behind a name is a zero.
-    if (!isKnown || nameLength % 2 > 0 || nameLength < 4 || nameLength > longestName + 2)
-      return false
-    if (view.getUint16(at + nameLength - 2, true) !== 0) return false
+    if (!isKnown || view.getUint8(at + entryPlaces.color) > 1) return false
+    if (nameLength % 2 > 0 || nameLength < 2 || nameLength > longestName + 2) return false
+    const hasName =
+      view.getUint16(at, true) !== 0 && view.getUint16(at + nameLength - 2, true) === 0
+    // Programs on the Mac give the root an empty name.
+    if (!hasName && (type !== rootType || nameLength > 2)) return false
     count++
   }
   return count > 0

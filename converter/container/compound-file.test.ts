@@ -41,25 +41,38 @@ describe('a file with a damaged place', () => {
     ['the place of its directory', 0x30, 4],
     ['the size of its sectors', 0x1e, 2],
     ['the list of its table', 0x4c, 436],
+    ['its table', 512, 512],
+    ['a link in its table', 512 + 16 * 4, 1],
     ['its directory', 1024, 512],
   ])('has its text without %s', (_, from, size) => {
-    for (const byte of [0, 0x5a]) {
+    for (const byte of [0, 0x5a, 0xff]) {
       const file = packStreams({ other, workbook: book }).fill(byte, from, from + size)
       const damaged = new CompoundFile(file)
       expect([damaged.hasOwn('Workbook'), damaged.read('Workbook')]).toEqual([true, book])
     }
   })
 
-  it('shows no embedded file in place of its own', () => {
+  it('finds a directory whose root has no name, as on the Mac', () => {
+    const file = packStreams({ other, workbook: book }).fill(0xff, 0x30, 0x34)
+    viewOf(file).setUint16(1024 + 0x40, 2, true)
+    expect(new CompoundFile(file).read('other')).toEqual(other)
+  })
+
+  it('has the beginning of its text where all behind that is cut off', () => {
+    const file = new Uint8Array(512 + book.length)
+    file.set(packStreams({}).subarray(0, 512))
+    file.set(book, 512)
+    viewOf(file).setUint32(0x30, 100, true)
+    viewOf(file).setUint32(0x4c, 101, true)
+    expect(new CompoundFile(file).read('workbook')).toEqual(book)
+  })
+
+  it('shows none of two texts where one is that of an embedded file', () => {
     const embedded = new Uint8Array(9000)
     embedded.set([0x0f, 0, 0xe8, 3])
-    const names = ['a', 'b', 'workbook', 'powerpoint document']
-    const streams = [other, other, book, embedded].map(
-      (stream, at) => [names[at]!, stream] as const,
-    )
+    const streams = { a: other, b: other, workbook: book, 'powerpoint document': embedded }
     // Four entries fill a sector of the directory: that of the workbook is lost, and the other one left.
-    const file = packStreams(Object.fromEntries(streams)).fill(0, 1024, 1536)
-    const damaged = new CompoundFile(file)
-    expect([damaged.read('workbook'), damaged.hasOwn('powerpoint document')]).toEqual([book, false])
+    const damaged = new CompoundFile(packStreams(streams).fill(0, 1024, 1536))
+    expect(['workbook', 'powerpoint document'].filter(name => damaged.hasOwn(name))).toEqual([])
   })
 })

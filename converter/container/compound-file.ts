@@ -14,10 +14,11 @@ import {
 import { hasMainStream, nameStreams } from './compound-lost-streams.ts'
 import {
   CompoundSectors,
+  findLostLinks,
   followChain,
   freeMark,
   listChains,
-  mendChains,
+  mendLinks,
   type SectorTable,
 } from './compound-sectors.ts'
 import { joinBytes } from './join-bytes.ts'
@@ -72,12 +73,11 @@ export class CompoundFile implements StreamFile {
     this.#sectors = new CompoundSectors(bytes, 1 << (sectorShift === 12 ? sectorShift : usualShift))
     this.#table = this.#readTable()
     this.#entries = this.#readDirectory()
-    const [root] = this.#entries
-    if (!root) return
     this.#table = this.#mendTable()
     addStreams(this.#streams, this.#entries)
-    addStreams(this.#ownStreams, listMembers(this.#entries, root))
-    if (root.type === rootType) this.#miniStream = this.#readLarge(root)
+    const [root] = this.#entries
+    if (root) addStreams(this.#ownStreams, listMembers(this.#entries, root))
+    if (root?.type === rootType) this.#miniStream = this.#readLarge(root)
     const isWhole = isWholeDirectory(this.#entries)
     if (isWhole && (this.hasOwn('EncryptedPackage') || hasMainStream(this.#readStart))) return
     this.#findLostStreams()
@@ -142,13 +142,16 @@ export class CompoundFile implements StreamFile {
   }
 
   #readSmallTable(): SectorTable {
-    this.#smallTable ??= mendChains(
-      this.#sectors.numbersOf(this.#follow(this.#header.getUint32(header.smallTable, true))),
-      this.#smallCount,
-      this.#entries
-        .filter(entry => entry.type !== rootType && entry.size > 0 && this.#isSmall(entry))
-        .map(({ start }) => start),
+    if (this.#smallTable) return this.#smallTable
+    const length = Math.ceil((this.#smallCount * 4) / this.#sectors.size)
+    const table = this.#sectors.numbersOf(
+      this.#follow(this.#header.getUint32(header.smallTable, true), length),
     )
+    const starts = this.#entries
+      .filter(entry => entry.type !== rootType && entry.size > 0 && this.#isSmall(entry))
+      .map(({ start }) => start)
+    const lost = findLostLinks(table, starts)
+    this.#smallTable = lost ? mendLinks(table, lost, this.#smallCount, starts) : table
     return this.#smallTable
   }
 
@@ -162,19 +165,18 @@ export class CompoundFile implements StreamFile {
 
   #mendTable(): SectorTable {
     const { count } = this.#sectors
-    if (mendChains(this.#table, count) === this.#table) return this.#table
-    const starts = this.#entries.filter(entry => !this.#isSmall(entry) || entry.type === rootType)
     const smallTable = this.#header.getUint32(header.smallTable, true)
+    const starts = this.#entries
+      .filter(({ type, size }) => type === rootType || size >= usualLeastLarge)
+      .map(({ start }) => start)
+    const lost = findLostLinks(this.#table, [...starts, smallTable])
+    if (!lost) return this.#table
     const length = Math.min(this.#header.getUint32(header.smallTableLength, true), count)
-    return mendChains(
-      this.#table,
-      count,
-      starts.map(({ start }) => start),
-      [
-        ...this.#sectors.findAll(isDirectoryPart),
-        ...Array.from({ length }, (_, index) => smallTable + index),
-      ],
-    )
+    return mendLinks(this.#table, lost, count, [
+      ...starts,
+      ...this.#sectors.findAll(isDirectoryPart),
+      ...Array.from({ length }, (_, index) => smallTable + index),
+    ])
   }
 
   #follow(start: number, count = this.#sectors.count): number[] {
@@ -185,14 +187,14 @@ export class CompoundFile implements StreamFile {
     const start = this.#header.getUint32(header.directory, true)
     const entries = readEntries(this.#sectors.join(this.#follow(start)))
     if (isWholeDirectory(entries)) return entries
+    const lost = findLostLinks(this.#table, [start])
     // Sectors that are free may have an older one.
     const parts = this.#sectors
       .findAll(isDirectoryPart)
-      .filter(part => this.#table[part] !== freeMark)
+      .filter(part => this.#table[part] !== freeMark || lost?.[part])
     const isRoot = (part: number) => readEntries(this.#sectors.join([part]))[0]?.type === rootType
     const root = isRoot(start) ? start : (parts.find(isRoot) ?? start)
-    const isChained = mendChains(this.#table, this.#sectors.count) === this.#table
-    const chain = isChained ? this.#follow(root) : [root]
+    const chain = lost ? [root] : this.#follow(root)
     const known = new Set(chain)
     const [before, behind] = partition(
       parts.filter(part => !known.has(part)),
@@ -215,34 +217,43 @@ export class CompoundFile implements StreamFile {
       if (entry.type === folderType) listMembers(this.#entries, entry, inFolders)
     }
     const chains = listChains(this.#table, this.#sectors.count)
-    if (this.#entries[0]?.type !== rootType) {
-      this.#miniStream = this.#findMiniStream(chains)
-      this.#smallTable = undefined
-    }
-    const large = chains.map(sectors => ({
-      start: sectors[0]!,
-      size: sectors.length * this.#sectors.size,
-      read: () => this.#sectors.join(sectors),
-    }))
+    const [root] = this.#entries
+    const hasRoot = root?.type === rootType
+    const miniStart = hasRoot ? root.size > 0 && root.start : this.#findMiniStream(chains)
+    const large = chains
+      .filter(([start]) => start !== miniStart)
+      .map(sectors => ({
+        start: sectors[0]!,
+        size: sectors.length * this.#sectors.size,
+        content: this.#sectors.join(sectors),
+      }))
     const small = listChains(this.#readSmallTable(), this.#smallCount).map(sectors => ({
       start: sectors[0]!,
       size: Math.min(sectors.length * smallSectorSize, usualLeastLarge - 1),
-      read: () => this.#joinSmall(sectors),
+      content: this.#joinSmall(sectors),
     }))
     // Sectors of both sizes count from 0.
     const placeOf = (stream: Stream) => (this.#isSmall(stream) ? -1 - stream.start : stream.start)
-    const placesOf = (entries: Iterable<Entry>) =>
-      new Set(Array.from(entries).flatMap(entry => (entry.size > 0 ? placeOf(entry) : [])))
-    const [ofFolders, ofEntries] = [placesOf(inFolders), placesOf(this.#entries)]
-    const nameless = [...large.filter(stream => !this.#isSmall(stream)), ...small]
-      .filter(stream => !ofFolders.has(placeOf(stream)))
-      .map(stream => ({ ...stream, hasEntry: ofEntries.has(placeOf(stream)) }))
+    const ofFolders = new Set(
+      Array.from(inFolders)
+        .filter(({ size }) => size > 0)
+        .map(placeOf),
+    )
+    const nameless = [...large.filter(stream => !this.#isSmall(stream)), ...small].filter(
+      stream => !ofFolders.has(placeOf(stream)),
+    )
+    // Where the directory is cut off, any stream but the first one may be the text of an embedded file.
+    const isCutOff =
+      !hasRoot && this.#header.getUint32(header.directory, true) >= this.#sectors.count
+    const texts = isCutOff ? nameless.slice(0, 1) : nameless
     const read = (name: string) => this.#readStream(this.#ownStreams.get(name))
-    for (const [name, stream] of nameStreams(nameless, read)) this.#ownStreams.set(name, stream)
+    for (const [name, stream] of nameStreams(nameless, texts, read)) {
+      this.#ownStreams.set(name, stream)
+    }
   }
 
-  /** Its length is known from its table. */
-  #findMiniStream(chains: readonly (readonly number[])[]): Uint8Array {
+  /** Its length is known from its table. Returns its first sector. */
+  #findMiniStream(chains: readonly (readonly number[])[]): number | undefined {
     const table = this.#sectors.numbersOf(
       this.#follow(this.#header.getUint32(header.smallTable, true)),
     )
@@ -251,7 +262,9 @@ export class CompoundFile implements StreamFile {
     const named = new Set(
       this.#entries.filter(entry => !this.#isSmall(entry)).map(({ start }) => start),
     )
-    const chain = chains.find(one => one.length === length && !named.has(one[0]!))
-    return chain ? this.#sectors.join(chain).subarray(0, size) : new Uint8Array()
+    const chain = chains.findLast(one => one.length === length && !named.has(one[0]!))
+    if (chain) this.#miniStream = this.#sectors.join(chain).subarray(0, size)
+    this.#smallTable = undefined
+    return chain?.[0]
   }
 }

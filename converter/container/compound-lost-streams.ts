@@ -1,12 +1,9 @@
-import { maxBy, partition } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import type { Stream } from './compound-directory.ts'
 
 /** A stream that is known by its sectors. */
 export interface NamelessStream extends Stream {
-  /** whether there still is an entry for it, which may have lost its folder */
-  readonly hasEntry: boolean
-  read(): Uint8Array
+  readonly content: Uint8Array
 }
 
 type Test = (content: DataView) => boolean
@@ -43,26 +40,28 @@ export function hasMainStream(read: (name: string) => Uint8Array | undefined): b
   return [...mainStreams].some(([name, test]) => passes(read(name), test))
 }
 
-/** Tells by their content which of these streams an office file needs and `read` doesn't have, by name. */
+/**
+ * Tells by their content which of these streams an office file needs and `read` doesn't have, by name. One of `texts` may have
+ * its text.
+ */
 export function nameStreams(
   nameless: readonly NamelessStream[],
+  texts: readonly NamelessStream[],
   read: (name: string) => Uint8Array | undefined,
 ): Map<string, Stream> {
   const found = new Map<string, NamelessStream>()
   if (!hasMainStream(read)) {
-    const candidates = nameless.flatMap(stream => {
-      const name = [...mainStreams].find(([, test]) => passes(stream.read(), test))?.[0]
+    const [main, ...others] = texts.flatMap(stream => {
+      const name = [...mainStreams].find(([, test]) => passes(stream.content, test))?.[0]
       return name === undefined ? [] : [{ name, stream }]
     })
-    // The others are those of embedded files.
-    const [named, unnamed] = partition(candidates, ({ stream }) => stream.hasEntry)
-    const main = maxBy(unnamed.length > 0 ? unnamed : named, ({ stream }) => stream.size)
-    if (main) found.set(main.name, main.stream)
+    // All but one are those of embedded files, and nothing tells which one isn't.
+    if (main && others.length === 0) found.set(main.name, main.stream)
   }
-  const contentOf = (name: string) => found.get(name)?.read() ?? read(name)
+  const contentOf = (name: string) => found.get(name)?.content ?? read(name)
   const add = (name: string, test: Test) => {
     if (passes(read(name), test)) return
-    const stream = nameless.find(one => passes(one.read(), test))
+    const stream = nameless.find(one => passes(one.content, test))
     if (stream) found.set(name, stream)
   }
   const word = contentOf('worddocument')

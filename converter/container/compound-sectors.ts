@@ -39,7 +39,9 @@ export class CompoundSectors {
     }
     const listed = sectors.filter(sector => sector < firstMark)
     const table = this.numbersOf(listed)
-    if (listed.every(sector => table[sector] === tableMark)) return table
+    const isWhole =
+      table.length >= this.count && listed.every(sector => table[sector] === tableMark)
+    if (isWhole) return table
     return this.#mendTable(listed)
   }
 
@@ -87,27 +89,36 @@ export class CompoundSectors {
    */
   #mendTable(listed: readonly number[]): SectorTable {
     const length = this.size / 4
-    const found = Array.from({ length: this.count }, (_, sector) => sector).flatMap(sector => {
+    const places = new Map<number, number>()
+    for (let sector = 0; sector < this.count; sector++) {
       const place = this.#placeInTable(sector)
-      return place === undefined ? [] : { sector, place }
-    })
-    const marked = new Set<number>()
-    for (const { sector, place } of found) {
-      for (const [index, next] of this.numbersOf([sector]).entries()) {
-        if (next === tableMark) marked.add(place * length + index)
-      }
+      if (place !== undefined) places.set(sector, place)
     }
-    const parts = Array.from(
-      { length: Math.ceil(this.count / length) },
-      (_, place) => listed[place] ?? this.count,
+    const marksOf = (sectors: Iterable<number>) => {
+      const marked = new Set<number>()
+      for (const sector of sectors) {
+        for (const [index, next] of this.numbersOf([sector]).entries()) {
+          if (next === tableMark) marked.add(places.get(sector)! * length + index)
+        }
+      }
+      return marked
+    }
+    const isRight = (sector: number, place: number) => places.get(sector) === place
+    const marked = marksOf(places.keys())
+    const markedByRight = marksOf(listed.filter(isRight))
+    const partCount = Math.ceil(this.count / length)
+    const parts = Array.from({ length: partCount }, (_, place) => listed[place] ?? this.count)
+    // A part that is listed rightly may be overwritten.
+    const isKnown = parts.map(
+      (sector, place) =>
+        isRight(sector, place) || (!places.has(sector) && markedByRight.has(sector)),
     )
-    const isRight = parts.map((sector, place) => this.#placeInTable(sector) === place)
-    for (const { sector, place } of found) {
+    for (const [sector, place] of places) {
       // A sector that is free may have an older part.
-      if (marked.has(sector) && !isRight[place]) parts[place] = sector
+      if (marked.has(sector) && !isKnown[place]) parts[place] = sector
     }
     const table = this.numbersOf(parts)
-    for (const sector of parts) if (sector < table.length) table[sector] = tableMark
+    for (const sector of parts) if (sector < this.count) table[sector] = tableMark
     return table
   }
 
@@ -134,29 +145,65 @@ export class CompoundSectors {
 }
 
 /**
- * Most streams lie in one piece: where the table is damaged, a sector is followed by the next one, unless a stream begins there
- * (`starts`). Those in `others` belong to none. `count` is that of all sectors.
+ * Tells by number of which sectors the table doesn't say what follows, as it is damaged there. Undefined for a sound table.
+ * `starts` are sectors that streams begin with.
  */
-export function mendChains(
+export function findLostLinks(
   table: SectorTable,
-  count: number,
   starts: readonly number[] = [],
-  others: readonly number[] = [],
+): Uint8Array | undefined {
+  const lost = new Uint8Array(table.length)
+  /** how many links lead to each sector, up to 2 */
+  const useCounts = new Uint8Array(table.length)
+  const countUse = (sector: number) => {
+    if (sector < table.length && useCounts[sector]! < 2) useCounts[sector]!++
+  }
+  for (const start of starts) countUse(start)
+  for (const next of table) countUse(next)
+  // Sectors that are in use aren't free: where they are marked so, the table was overwritten from there on.
+  const markOverwritten = (used: number) => {
+    for (let at = used; at < table.length && table[at] === freeMark && !lost[at]; at++) lost[at] = 1
+  }
+  for (const start of starts) markOverwritten(start)
+  const leavesOutNext = (sector: number) =>
+    useCounts[sector + 1] === 0 && (table[sector + 1]! < firstMark || table[sector + 1] === endMark)
+  for (let sector = 0; sector < table.length; sector++) {
+    const next = table[sector]!
+    if (next >= table.length) {
+      // Of a file that is cut off, the table still names the sectors behind its end.
+      if (next <= firstMark) lost[sector] = 1
+    } else if (next === 0 && isWipedOut(table, sector)) {
+      lost[sector] = 1
+    } else if (useCounts[next]! > 1 || table[next] === freeMark) {
+      // Of two links to a sector, that one is wrong which leaves out a sector that no other leads to.
+      if (next !== sector + 1 && leavesOutNext(sector)) lost[sector] = 1
+    }
+    if (lost[sector] || next === sector + 1) markOverwritten(sector + 1)
+  }
+  return lost.includes(1) ? lost : undefined
+}
+
+/**
+ * Most streams lie in one piece: a sector that has lost its link is followed by the next one, unless that is in `others` or
+ * belongs elsewhere by the rest of the table. `count` is that of all sectors.
+ */
+export function mendLinks(
+  table: SectorTable,
+  lost: Uint8Array,
+  count: number,
+  others: readonly number[],
 ): SectorTable {
-  const isLost = (next: number, sector: number) =>
-    next === firstMark || (next >= count && next < firstMark) || isWipedOut(table, sector)
-  if (!table.some(isLost)) return table
   const isTaken = new Uint8Array(count)
   for (const sector of others) isTaken[sector] = 1
   for (const [sector, next] of table.entries()) {
-    if (next === tableMark) isTaken[sector] = 1
-    else if (!isLost(next, sector)) isTaken[next] = 1
+    if (lost[sector]) continue
+    if (next < firstMark) isTaken[next] = 1
+    else if (next !== endMark) isTaken[sector] = 1
   }
-  const begins = new Set(starts)
   const mended = table.slice()
   let open = endMark
   for (let sector = Math.min(count, table.length) - 1; sector >= 0; sector--) {
-    if (isLost(table[sector]!, sector)) mended[sector] = begins.has(open) ? endMark : open
+    if (lost[sector]) mended[sector] = open
     if (!isTaken[sector]) open = sector
   }
   return mended
@@ -192,4 +239,4 @@ export function listChains(table: SectorTable, count: number): number[][] {
 
 /** No two sectors are followed by the same one, so zeros in a row are none. */
 const isWipedOut = (table: SectorTable, sector: number): boolean =>
-  table[sector] === 0 && (table[sector - 1] === 0 || table[sector + 1] === 0)
+  table[sector - 1] === 0 || table[sector + 1] === 0
