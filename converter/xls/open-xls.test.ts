@@ -266,6 +266,7 @@ describe('a workbook with a damaged sector', () => {
   const damages: Readonly<Record<string, (at: number) => number>> = {
     zeros: () => 0,
     noise: at => (at * 7919 * at) & 255,
+    'what looks like the end of the sheet': at => [RecordType.endOfPart, 0, 6, 0][at % 4]!,
   }
 
   it.each(Object.entries(damages))('keeps the cells behind it: %s', (_, byte) => {

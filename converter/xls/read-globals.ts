@@ -51,21 +51,25 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   // Where records go on behind the last damaged place
   let goesOnAt: number | undefined
   let lostSheet: number | undefined
+  let listEnd = 0
   const tellDamage = (at: number) => {
     goesOnAt = at
   }
   let textPlaces: Parameters<typeof mendTexts>[3]
   for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
     if (cellReaders.has(type) || type === RecordType.row) lostSheet ??= goesOnAt
+    if (type === RecordType.sheet) listEnd = at
     if (type === RecordType.textPlaces) textPlaces = { at, record: open() }
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
   const { books, references, pictures, formatSum, additionsFit, sharedTexts, ...globals } = draft
+  const isDamaged = goesOnAt !== undefined
+  // All sheets follow their list: others are what a damaged place looks like.
+  const listed = isDamaged ? globals.sheets.filter(({ start }) => start > listEnd) : globals.sheets
   return {
     ...globals,
-    sheets:
-      goesOnAt !== undefined ? findLostSheets(bytes, globals.sheets, lostSheet) : globals.sheets,
+    sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : listed,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
       : mendTexts(sharedTexts, bytes, text, textPlaces),

@@ -5,6 +5,9 @@ export const recordHeadSize = 4
 /** bytes; what is longer goes on in the next record */
 const mostContent = 8224
 
+/** The type of the record that ends a part of the workbook. It has no content. */
+const end = 0x0a
+
 /** The types of records that workbooks have, whether they are read here or not, as hexadecimal ranges */
 const typesInFiles =
   '1 4 6 9-f 10-1d 22-23 26-2b 2f 31 33-34 3c-3d 40-42 4d 50-52 55 59-61 63 7d 7f-86 89-8d 90-92 94-9e a0-a1 a9 ab ae-b0 b2 b4-b8 bd-c7 cd d0-eb ec-f9 fb-ff 100-106 122 13d 160-161 18b 1a9-1bf 1c0-1c2 200-209 20b 218 221-225 231 236 23e 243 27e 293 406 418 41e 43c 443 4bc 643 800-8d6 1001-1068'
@@ -18,10 +21,10 @@ for (const range of typesInFiles.split(' ')) {
 const sureCount = 6
 
 export function isRecordHead(view: DataView, at: number): boolean {
+  if (at + recordHeadSize > view.byteLength) return false
+  const type = view.getUint16(at, true)
   return (
-    at + recordHeadSize <= view.byteLength &&
-    isTypeInFiles[view.getUint16(at, true)] === 1 &&
-    view.getUint16(at + 2, true) <= mostContent
+    isTypeInFiles[type] === 1 && view.getUint16(at + 2, true) <= (type === end ? 0 : mostContent)
   )
 }
 
