@@ -11,6 +11,7 @@ import {
   tableNumbers,
   tablesStream,
 } from './document-head.ts'
+import { narrowFlag, piecesMark } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
 type TablePlace = ReturnType<DocumentHead['placeOf']>
@@ -54,9 +55,9 @@ export function withHead(file: StreamFile): StreamFile {
  * by their order. Undefined where there is no text.
  */
 function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined {
-  const pieces = findPieces(main, tables)
-  if (!pieces) return undefined
   const counts = countRising(tables)
+  const pieces = findPieces(main, tables, counts)
+  if (!pieces) return undefined
   const end = (pieces.length - piecesHead - 4) / pieceSize
   const textLength = tables.u32(pieces.at + piecesHead + end * 4)
   const sections = findSections(main, tables, counts, textLength)
@@ -101,11 +102,14 @@ const endOf = ({ at, length }: TablePlace): number => at + length
 
 /** bytes before the list of pieces: a mark and its length */
 const piecesHead = 5
-const piecesMark = 2
 /** bytes of a piece with its place in the text */
 const pieceSize = 12
 
-function findPieces(main: BinaryView, tables: BinaryView): TablePlace | undefined {
+function findPieces(
+  main: BinaryView,
+  tables: BinaryView,
+  counts: Uint32Array,
+): TablePlace | undefined {
   for (let at = 0; at + piecesHead + 4 + pieceSize <= tables.length; at++) {
     if (tables.u8(at) !== piecesMark || tables.u32(at + piecesHead) !== 0) continue
     const length = tables.u32(at + 1)
@@ -113,8 +117,15 @@ function findPieces(main: BinaryView, tables: BinaryView): TablePlace | undefine
     const isTable =
       count >= 1 && Number.isInteger(count) && at + piecesHead + length <= tables.length
     if (!isTable) continue
-    const textLength = tables.u32(at + piecesHead + count * 4)
-    if (textLength > 0 && textLength <= main.length) return { at, length: length + piecesHead }
+    const places = at + piecesHead
+    if (counts[places]! < count || tables.u32(places + count * 4) > main.length) continue
+    // Each piece has its place in the main stream behind two other bytes.
+    const isInText = (index: number) => {
+      const place = tables.u32(places + (count + 1) * 4 + index * 8 + 2)
+      const isNarrow = (place & narrowFlag) !== 0
+      return (isNarrow ? (place & (narrowFlag - 1)) >> 1 : place) < main.length
+    }
+    if (isInText(0) && isInText(count - 1)) return { at, length: length + piecesHead }
   }
   return undefined
 }

@@ -50,7 +50,9 @@ describe('the text of an old Word file', () => {
     const title = { runs: [['Title\r']], style: 1, modifiers: [modifier(0x2403, 1)] } as const
     const text = { runs: [['some '], ['bold', bold], [' words\r']] } as const
     const styles = [{ name: 'heading 1', run: modifier(0x4a43, ...u16(40)) }]
-    const file = buildDoc({ paragraphs: [title, text], styles })
+    // Begins like the list of the text's pieces, but names a place outside of the file.
+    const commentRangeTags = [2, ...[16, 0, 5].flatMap(u32), 0, 0, ...u32(0xff_ffff), 0, 0]
+    const file = buildDoc({ paragraphs: [title, text], styles, tables: { commentRangeTags } })
     const blocksOf = (bytes: Uint8Array) => {
       const opened = openDoc(new CompoundFile(bytes), new ReadingBudget())
       const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })

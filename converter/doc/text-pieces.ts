@@ -16,10 +16,10 @@ export interface Piece {
 }
 
 const modifiersMark = 1
-const piecesMark = 2
+export const piecesMark = 2
 
 /** Set in the place of a piece whose characters have one byte each. The place is stored doubled then. */
-const narrowFlag = 0x4000_0000
+export const narrowFlag = 0x4000_0000
 
 /** bytes of a piece: flags, its place, and the reference to its modifiers */
 const pieceSize = 8

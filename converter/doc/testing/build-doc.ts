@@ -104,8 +104,8 @@ export function buildDoc(file: TestFile) {
     styles: styleTable([{ name: 'Normal' }, ...styles]),
     characterPages,
     paragraphPages,
-    pieces: [2, ...u32(pieceTable.length), ...pieceTable],
     ...tables,
+    pieces: tables.pieces ?? [2, ...u32(pieceTable.length), ...pieceTable],
   }
   const tableBytes: number[] = new Array(tablesFrom).fill(0)
   const head = new DataView(new ArrayBuffer(headSize))
