@@ -61,7 +61,7 @@ function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
       method === packing.stored
         ? Math.min(packedSize, bytes.length - start)
         : (sizes?.size ?? measure(bytes.subarray(start), method))
-    yield { name, method, packedSize, size, offset }
+    yield { name, method, packedSize, size, checksum: sizes?.checksum ?? 0, offset }
     const end = Math.min(start + packedSize, bytes.length)
     offset = findHeader(
       view,
@@ -85,6 +85,7 @@ function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
   const fields = name + shortAt(headerPlaces.nameLength)
   const end = fields + shortAt(headerPlaces.fieldsLength)
   const sizes = {
+    checksum: longAt(headerPlaces.checksum),
     packedSize: longAt(headerPlaces.packedSize),
     size: longAt(headerPlaces.size),
     offset,
@@ -111,7 +112,7 @@ const longNumbersLength = 20
 function findSizes(
   view: DataView,
   start: number,
-): Pick<ZipEntry, 'packedSize' | 'size'> | undefined {
+): Pick<ZipEntry, 'checksum' | 'packedSize' | 'size'> | undefined {
   for (let at = findRecord(view, start); at !== undefined; at = findRecord(view, at + 1)) {
     const hasSignature = view.getUint32(at, true) === signatures.descriptor
     // Without a signature, what was found is the record after the sizes.
@@ -125,7 +126,11 @@ function findSizes(
       hasSignature &&
       !isRecord(view, checksum + numbersLength) &&
       isRecord(view, checksum + longNumbersLength)
-    return { packedSize, size: view.getUint32(sizes + (isLong ? 8 : 4), true) }
+    return {
+      checksum: view.getUint32(checksum, true),
+      packedSize,
+      size: view.getUint32(sizes + (isLong ? 8 : 4), true),
+    }
   }
   return undefined
 }

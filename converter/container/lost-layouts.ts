@@ -4,7 +4,7 @@ export interface LinkedSlide {
   readonly layout: string | undefined
 }
 
-/** Layouts. More are no use, and would take long to compare. */
+/** Layouts, and placeholders of a page. More are no use, and would take long to compare. */
 const mostCompared = 200
 
 const placeholder = /<(?:\w+:)?ph\b([^<>]*)>/g
@@ -39,7 +39,7 @@ export class LostLayouts {
     if (others.length === 0) return
     const compared = layouts
       .slice(0, mostCompared)
-      .map(name => ({ name, key: keyOf(readText(name)) }))
+      .map(name => ({ name, marks: new Set(keyOf(readText(name)).split(',')) }))
     for (const { name, key } of others) {
       const nearest = findNearest(key, compared)
       if (nearest) this.#found.set(name, nearest)
@@ -57,23 +57,22 @@ function keyOf(text: string): string {
     const type = /\btype="(\w+)"/.exec(attributes)?.[1] ?? 'obj'
     return inFooter.has(type) ? '' : `${type} ${/\bidx="(\d+)"/.exec(attributes)?.[1] ?? 0}`
   })
-  return [...new Set(marks)].filter(Boolean).sort().join()
+  return [...new Set(marks)].filter(Boolean).sort().slice(0, mostCompared).join()
 }
 
 function findNearest(
   key: string,
-  layouts: readonly { readonly name: string; readonly key: string }[],
+  layouts: readonly { readonly name: string; readonly marks: ReadonlySet<string> }[],
 ): string | undefined {
   const wanted = key.split(',')
   let nearest: string | undefined
   let fewest = Number.POSITIVE_INFINITY
-  for (const layout of layouts) {
-    const others = new Set(layout.key.split(','))
-    const common = wanted.filter(mark => others.has(mark)).length
-    const different = wanted.length + others.size - 2 * common
+  for (const { name, marks } of layouts) {
+    const common = wanted.filter(mark => marks.has(mark)).length
+    const different = wanted.length + marks.size - 2 * common
     if (different >= fewest) continue
     fewest = different
-    nearest = layout.name
+    nearest = name
   }
   return nearest
 }

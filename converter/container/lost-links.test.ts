@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest'
 import { makePackage, type Parts, packParts, relationshipsXml } from '../testing/make-package.ts'
+import { findRelated } from './find-related.ts'
 import { LostLinks } from './lost-links.ts'
 import { openPackage } from './open-package.ts'
 import { relationshipsPartOf } from './part-name.ts'
+import { entryPlaces } from './zip-directory.ts'
 
 const drawingOf = (chart: string) => `<wsDr><c:chart r:id="${chart}"/></wsDr>`
+const firstCharts = Array.from({ length: 8 }, (_, at) => `chart${at + 1}.xml`)
 const workbook: Parts = {
   '_rels/.rels': relationshipsXml({ a: ['officeDocument', 'xl/workbook.xml'] }),
   'xl/workbook.xml': '<workbook/>',
@@ -32,13 +35,16 @@ const workbook: Parts = {
     a: ['chart', '../charts/chart9.xml'],
     b: ['chart', '../charts/chart10.xml'],
   }),
-  'xl/drawings/drawing2.xml': drawingOf('a'),
-  'xl/drawings/_rels/drawing2.xml.rels': relationshipsXml({
-    a: ['chart', '../charts/chart1.xml'],
-  }),
-  'xl/charts/chart1.xml': '<chartSpace/>',
-  'xl/charts/chart9.xml': '<chartSpace/>',
-  'xl/charts/chart10.xml': '<chartSpace/>',
+  'xl/drawings/drawing2.xml': firstCharts.map(drawingOf).join(''),
+  'xl/drawings/_rels/drawing2.xml.rels': relationshipsXml(
+    Object.fromEntries(firstCharts.map(name => [name, ['chart', `../charts/${name}`]])),
+  ),
+  ...Object.fromEntries(
+    [...firstCharts, 'chart9.xml', 'chart10.xml'].map(name => [
+      `xl/charts/${name}`,
+      '<chartSpace/>',
+    ]),
+  ),
 }
 
 const title = '<p:ph type="title"/>'
@@ -94,6 +100,14 @@ const deck: Parts = {
   'ppt/theme/theme2.xml': '<a:theme/>',
 }
 
+/** With a list that has become another one after it was packed: the archive still has its old checksum. */
+function openDamaged(parts: Parts, list: string) {
+  const archive = packParts(parts)
+  const nameAt = new TextDecoder('latin1').decode(archive).lastIndexOf(list)
+  const checksumAt = nameAt - entryPlaces.name + entryPlaces.checksum
+  return openPackage(archive.fill(0, checksumAt, checksumAt + 4))
+}
+
 const damages: Readonly<Record<string, (list: string) => string | undefined>> = {
   'are missing': () => undefined,
   'are cut off': list => list.slice(0, list.indexOf('Target')),
@@ -117,10 +131,19 @@ it.each(
   const list = relationshipsPartOf(part)
   const { [list]: links, ...others } = parts
   const left = damage(links as string)
-  const damaged = makePackage(left === undefined ? others : { ...others, [list]: left })
+  const damaged =
+    left === undefined ? makePackage(others) : openDamaged({ ...others, [list]: left }, list)
   const linksOf = (file: typeof damaged) =>
     Array.from(file.relationshipsOf(part).values(), ({ type, target }) => `${type} ${target}`)
   expect(linksOf(damaged)).toEqual(expect.arrayContaining(linksOf(makePackage(parts))))
+})
+
+it('finds the layout of a slide whose link to it has other letters', () => {
+  const slide = 'ppt/slides/slide3.xml'
+  const list = relationshipsPartOf(slide)
+  const link = (deck[list] as string).replace('slideLayout1', 'slideLayoux1')
+  const links = openDamaged({ ...deck, [list]: link }, list).relationshipsOf(slide)
+  expect(findRelated(links, 'slideLayout')).toBe('ppt/slideLayouts/slideLayout1.xml')
 })
 
 const slideWithPicture = {
@@ -144,6 +167,21 @@ it('finds a picture that others have, too, only where there is no second one', (
   expect(pictureIn(slidesWithPictures)).toBeUndefined()
 })
 
+it.each([
+  [
+    'a part that is missing',
+    'slide2',
+    { 'ppt/slides/_rels/slide2.xml.rels': relationshipsXml({ a: ['image', 'image2.png'] }) },
+  ],
+  ['one of several parts that have lost their links', 'slide1', {}],
+])('shows no picture in the place of that of %s', (_, slide, links) => {
+  const { 'ppt/slides/_rels/slide2.xml.rels': lost, ...parts } = slideWithPicture
+  const file = makePackage({ ...parts, ...links })
+  expect(file.relationshipsOf(`ppt/slides/${slide}.xml`).get('a')?.target).not.toBe(
+    'ppt/media/image1.png',
+  )
+})
+
 it('shows no picture in the place of one that is damaged in the archive', () => {
   const archive = packParts(slidesWithPictures)
   const name = 'ppt/media/image2.png'
@@ -152,11 +190,15 @@ it('shows no picture in the place of one that is damaged in the archive', () => 
   expect(openPackage(archive).relationshipsOf('ppt/slides/slide1.xml').has('a')).toBe(false)
 })
 
-it("doesn't guess which of several pictures is the lost one", () => {
+it.each([
+  ['there is another one', ['a'], ['image1.png', 'image2.png']],
+  ['their names have no order', ['a', 'b'], ['flower.png', 'tree.png']],
+  ['the number of the first one is missing', ['a'], ['image2.png']],
+])("doesn't guess which picture is the lost one where %s", (_, ids, pictures) => {
+  const blips = ids.map(id => `<a:blip r:embed="${id}"/>`).join('')
   const file = makePackage({
-    'word/document.xml': '<w:document><a:blip r:embed="a"/></w:document>',
-    'word/media/image1.png': '1',
-    'word/media/image2.png': '2',
+    'word/document.xml': `<w:document>${blips}</w:document>`,
+    ...Object.fromEntries(pictures.map(name => [`word/media/${name}`, name])),
   })
   expect(file.relationshipsOf(file.mainPart).has('a')).toBe(false)
 })
@@ -170,6 +212,7 @@ it('looks for the links of thousands of parts at once', () => {
     names: [...sheets, ...drawings],
     linksOf: () => none,
     readText: () => '<drawing r:id="a"/>',
+    hasLost: () => true,
   })
   for (const sheet of sheets) links.complete(sheet)
   // Comparing the names of all drawings for each sheet takes half a minute.

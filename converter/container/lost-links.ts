@@ -21,20 +21,23 @@ const kindsByElement: ReadonlyMap<string, string> = new Map([
   ['rel', 'image'],
   ['altChunk', 'aFChunk'],
 ])
-/** One element refers to most parts of a diagram, and its data to the last. */
+/** One element refers to most parts of a diagram. */
 const kindsByAttribute: ReadonlyMap<string, string> = new Map([
   ['r:dm', 'diagramData'],
   ['r:lo', 'diagramLayout'],
   ['r:qs', 'diagramQuickStyle'],
   ['r:cs', 'diagramColors'],
-  ['relId', 'diagramDrawing'],
 ])
+/** The last one, whose id stands in the data. It is one of the page's own all the same. */
+const drawnDiagram = 'diagramDrawing'
 const kindsWithId: ReadonlySet<string> = new Set([
   ...kindsByElement.values(),
   ...kindsByAttribute.values(),
+  drawnDiagram,
 ])
 const reference = /<(?:\w+:)?(\w+)\s(?:[^<>]*?\s)?(?:r:(?:id|embed|pict)|o:relid)="([^"]*)"/g
-const partOfDiagram = /\s(r:dm|r:lo|r:qs|r:cs|relId)="([^"]*)"/g
+const partOfDiagram = /\s(r:dm|r:lo|r:qs|r:cs)="([^"]*)"/g
+const drawnReference = /\srelId="([^"]*)"/g
 
 /** In these folders, parts have other names than their kind. */
 const kindsByFolder: ReadonlyMap<string, string> = new Map([
@@ -65,7 +68,7 @@ const pages: ReadonlySet<string> = new Set(['slide', 'slideLayout', 'slideMaster
 const signs: readonly (readonly [kind: string, sign: RegExp])[] = [
   ['comments', /<(?:\w+:)?legacyDrawing\s/],
   ['threadedComment', /<(?:\w+:)?legacyDrawing\s/],
-  ['vmlDrawing', /\sspid="/],
+  ['vmlDrawing', /<p:(?:oleObj|control)\s[^<>]*\bspid="/],
 ]
 
 /** What a page starts from. It has no id in the page's text. */
@@ -97,6 +100,8 @@ export interface LeftParts {
   readonly names: readonly string[]
   linksOf(part: string): Links
   readText(part: string): string
+  /** Whether it may have had more links. */
+  hasLost(part: string): boolean
 }
 
 /**
@@ -111,6 +116,10 @@ export class LostLinks {
   /** whether there are parts, other than pages, that a text named by an id which leads nowhere now */
   readonly #hasLooseWithId: boolean
   readonly #free = new Map<string, readonly Part[]>()
+  /** by part and kind, the ids that lead nowhere */
+  readonly #lostIds = new Map<string, ReadonlyMap<string, readonly string[]>>()
+  /** by kind, how many those of all parts are */
+  #lostCounts: ReadonlyMap<string, number> | undefined
   #layouts: LostLayouts | undefined
   /** by layout */
   #masters: ReadonlyMap<string, string> | undefined
@@ -132,7 +141,7 @@ export class LostLinks {
         if (!external) byKey.get(partKey(target))?.sources.add(folderOf(source))
       }
     }
-    this.#hasLooseWithId = [...kindsWithId].some(
+    this.#hasLooseWithId = [...kindsWithId, ...signs.map(([kind]) => kind)].some(
       kind => !pages.has(kind) && this.#findFree(kind).length > 0,
     )
   }
@@ -205,33 +214,66 @@ export class LostLinks {
 
   #findNamed(part: string): Map<string, Relationship> {
     const links = new Map(this.#left.linksOf(part))
-    const text = this.#left.readText(part)
-    this.#addNamed(links, part, text)
-    for (const [kind, sign] of signs) {
-      const free = this.#findFree(kind)
-      if (free.length !== 1 || !sign.test(text)) continue
-      links.set(free[0]!.name, linkTo(free[0]!.name, kind))
+    for (const [kind, ids] of this.#lostIdsOf(part)) {
+      // What several parts have lost may be that of any of them.
+      if (this.#countLost(kind) === ids.length) this.#addLinks(links, part, kind, ids)
     }
-    const diagrams = [...links.values()].filter(({ type }) => type === 'diagramData')
-    if (diagrams.length > 0) {
-      const texts = diagrams.map(({ target }) => this.#left.readText(target))
-      this.#addNamed(links, part, texts.join(''))
-    }
+    const diagrams = [...links.values()].flatMap(({ type, target }) =>
+      type === 'diagramData' ? target : [],
+    )
+    const drawn = [...new Set(diagrams)]
+      .flatMap(data => [...this.#left.readText(data).matchAll(drawnReference)])
+      .flatMap(([, id]) => (links.has(id!) ? [] : id!))
+    this.#addLinks(links, part, drawnDiagram, drawn)
     return links
   }
 
-  #addNamed(links: Map<string, Relationship>, part: string, text: string): void {
-    for (const [kind, ids] of listReferences(text)) {
-      const lost = [...ids].filter(id => !links.has(id))
-      const targets = this.#findTargets(kind, lost.length, part)
-      if (lost.length !== targets.length) continue
-      for (const [at, id] of lost.entries()) links.set(id, linkTo(targets[at]!.name, kind))
+  #addLinks(
+    links: Map<string, Relationship>,
+    part: string,
+    kind: string,
+    ids: readonly string[],
+  ): void {
+    const targets = this.#findTargets(kind, ids.length, part)
+    if (ids.length !== targets.length || !areInOrder(targets)) return
+    for (const [at, id] of ids.entries()) links.set(id, linkTo(targets[at]!.name, kind))
+  }
+
+  #lostIdsOf(part: string): ReadonlyMap<string, readonly string[]> {
+    let lost = this.#lostIds.get(part)
+    if (!lost) {
+      const links = this.#left.linksOf(part)
+      const kinds = new Set(Array.from(links.values(), ({ type }) => type))
+      lost = new Map(
+        Array.from(listReferences(this.#left.readText(part)), ([kind, ids]) => [
+          kind,
+          [...ids].filter(id => !links.has(id) && !(id === kind && kinds.has(kind))),
+        ]),
+      )
+      this.#lostIds.set(part, lost)
     }
+    return lost
+  }
+
+  #countLost(kind: string): number {
+    if (!this.#lostCounts) {
+      const counts = new Map<string, number>()
+      for (const part of this.#left.names.filter(name => this.#left.hasLost(name))) {
+        for (const [lost, ids] of this.#lostIdsOf(part)) {
+          counts.set(lost, (counts.get(lost) ?? 0) + ids.length)
+        }
+      }
+      this.#lostCounts = counts
+    }
+    return this.#lostCounts.get(kind) ?? 0
   }
 
   #findTargets(kind: string, count: number, part: string): readonly Part[] {
     const free = this.#findFree(kind, folderOf(part))
     const all = this.#parts.get(kind) ?? []
+    const last = /(\d+)\.\w+$/.exec(all.at(-1)?.name ?? '')?.[1] ?? 0
+    // Where a number is missing, the part may be the lost one.
+    if (Number(last) > all.length) return []
     // Others may have the same pictures.
     return kind === 'image' && free.length < count && all.length === count ? all : free
   }
@@ -255,6 +297,13 @@ const linkTo = (target: string, type: string): Relationship => ({ type, target, 
 
 const folderOf = (part: string): string => part.slice(0, Math.max(0, part.lastIndexOf('/')))
 
+/** Whether only their numbers tell them apart. Of parts with other names, nobody knows which one was referred to first. */
+function areInOrder(parts: readonly Part[]): boolean {
+  const names = parts.map(({ name }) => name.replace(/\.\w+$/, ''))
+  const words = new Set(names.map(name => name.replace(/\d+$/, '')))
+  return words.size === 1 && new Set(names).size === names.length
+}
+
 function kindOf(part: string): string {
   const [name = '', folder = ''] = part.split('/').reverse()
   const word = /^[a-z]*/i.exec(name)![0]
@@ -263,7 +312,7 @@ function kindOf(part: string): string {
   return kindsByFolder.get(folder.toLowerCase()) ?? kindsByName.get(word) ?? word
 }
 
-/** By kind, the ids by which a text refers to other parts, in their order */
+/** By kind, the ids by which a text refers to other parts, in their order. The kind itself stands for one without an id. */
 function listReferences(text: string): Map<string, Set<string>> {
   const references = new Map<string, Set<string>>()
   const add = (kind: string | undefined, id: string) => {
@@ -271,5 +320,6 @@ function listReferences(text: string): Map<string, Set<string>> {
   }
   for (const [, element, id] of text.matchAll(reference)) add(kindsByElement.get(element!), id!)
   for (const [, name, id] of text.matchAll(partOfDiagram)) add(kindsByAttribute.get(name!), id!)
+  for (const [kind, sign] of signs) if (sign.test(text)) add(kind, kind)
   return references
 }

@@ -2,6 +2,7 @@ import { decodeXml, parseXml } from '../xml/parse-xml.ts'
 import type { ElementTaker } from '../xml/tree-builder.ts'
 import { wholeStart } from '../xml/whole-start.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
+import { checksumOf } from './checksum.ts'
 import { type Links, LostLinks, mayHaveLinks } from './lost-links.ts'
 import { findMainPart } from './main-part.ts'
 import type { OfficePackage, Relationship } from './office-package.ts'
@@ -111,19 +112,25 @@ class ZipPackage implements OfficePackage {
   }
 
   #completeLinks(part: string, listed: Links): Links {
-    const isDocument = part === this.mainPart
-    if (!part || !this.#withoutLinks.has(part) || !(isDocument || mayHaveLinks(part))) return listed
+    if (!part || !this.#hasLostLinks(part)) return listed
     this.#lostLinks ??= new LostLinks({
       names: [...this.#entries.values()].flatMap(({ name }) =>
         /\/$|\.rels$/i.test(name) ? [] : [name],
       ),
       linksOf: name => this.#soundLinks(name),
       readText: name => decodeXml(this.readBytes(name) ?? new Uint8Array()),
+      hasLost: name => this.#hasLostLinks(name),
     })
-    const found = isDocument
-      ? this.#lostLinks.completeDocument(part)
-      : this.#lostLinks.complete(part)
-    return new Map([...listed, ...found])
+    const found =
+      part === this.mainPart
+        ? this.#lostLinks.completeDocument(part)
+        : this.#lostLinks.complete(part)
+    // Whoever looks for a kind takes the first one.
+    return new Map([...found, ...[...listed].filter(([id]) => !found.has(id))])
+  }
+
+  #hasLostLinks(part: string): boolean {
+    return this.#withoutLinks.has(part) && (part === this.mainPart || mayHaveLinks(part))
   }
 
   #soundLinks(part: string): Links {
@@ -139,9 +146,11 @@ class ZipPackage implements OfficePackage {
       const bytes = this.readBytes(list)
       links = readRelationships(bytes && this.#parse(list, bytes), part)
       const isWhole = links.size > 0 && bytes && wholeStart(bytes, false) === bytes
-      if (!isWhole || ![...links.values()].every(link => this.#leadsSomewhere(link))) {
-        this.#withoutLinks.add(part)
-      }
+      const isSound =
+        isWhole &&
+        ([...links.values()].every(link => this.#leadsSomewhere(link)) ||
+          this.#entries.get(partKey(list))?.checksum === checksumOf(bytes))
+      if (!isSound) this.#withoutLinks.add(part)
       this.#listedLinks.set(part, links)
     }
     return links

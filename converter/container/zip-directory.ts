@@ -12,6 +12,7 @@ import {
 /** Where an entry of the directory has what it says. Behind the name come other fields, and then a comment. */
 export const entryPlaces = {
   method: 10,
+  checksum: 16,
   packedSize: 20,
   size: 24,
   nameLength: 28,
@@ -92,6 +93,7 @@ function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Direct
     const entry = {
       name: new TextDecoder().decode(bytes.subarray(name, fields)),
       method: view.getUint16(at + entryPlaces.method, true),
+      checksum: view.getUint32(at + entryPlaces.checksum, true),
       packedSize: view.getUint32(at + entryPlaces.packedSize, true),
       size: view.getUint32(at + entryPlaces.size, true),
       offset: view.getUint32(at + entryPlaces.offset, true),

@@ -9,6 +9,8 @@ export interface ZipEntry {
   readonly packedSize: number
   /** Bytes after unpacking. Limits count by it, so that of a stored entry is what it has, whatever the archive says. */
   readonly size: number
+  /** of what is unpacked; 0 where the archive has lost it */
+  readonly checksum: number
   /** where the archive holds the entry, from its own header on */
   readonly offset: number
 }
@@ -32,6 +34,7 @@ export const signatures = {
 export const headerPlaces = {
   flags: 6,
   method: 8,
+  checksum: 14,
   packedSize: 18,
   size: 22,
   nameLength: 26,
