@@ -36,7 +36,18 @@ describe('shared texts with a damaged place', () => {
     expect(readDamaged(next - textSize, byte, index)).toEqual(without(23, 24))
   })
 
-  it('shows none behind it where nothing tells their numbers', () => {
-    expect(readDamaged(from + 12 + 10 * textSize, 0, [])).toEqual(texts.slice(0, 10))
+  it.each([
+    ['is missing', []],
+    ['is cut off', record(RecordType.textPlaces)],
+  ])('shows none behind it where the list of their places %s', (_, last) => {
+    expect(readDamaged(from + 12 + 10 * textSize, 0, last)).toEqual(texts.slice(0, 10))
+  })
+
+  it('keeps an empty text and those behind it where only their count is wrong', () => {
+    const three = ['a', '', 'b'].flatMap(text => [...u16(text.length), 0, ...latin(text)])
+    const shared = record(RecordType.sharedTexts, ...u32(3), ...u32(9), ...three)
+    const stream = Uint8Array.from([...start(5), ...shared, ...end])
+    const read = readGlobals(stream, new ReadingBudget()).texts
+    expect(read.map(({ text }) => text)).toEqual(['a', '', 'b'])
   })
 })

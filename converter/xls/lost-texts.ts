@@ -37,8 +37,7 @@ export function mendTexts(
     ? readPlaces(places.record, places.at)
     : { step: 0, starts: new Map<number, TextPlace>() }
   if (starts.size === 0) {
-    const end = texts.findIndex(text => !isPlausible(text))
-    return end === -1 ? texts : texts.slice(0, end)
+    return beforeDamage(texts)
   }
   const mended: FontedText[] = []
   const known = [...starts]
@@ -49,7 +48,9 @@ export function mendTexts(
     const next = known[index + 1]
     const end = next?.[1].at ?? places!.at
     const wanted = (next?.[0] ?? (isCountKnown ? count : last + step)) - first
-    mended.push(...readBetween(partsBetween(stream, place, end), wanted, format))
+    for (const text of readBetween(partsBetween(stream, place, end), wanted, format)) {
+      mended.push(text)
+    }
   }
   return mended
 }
@@ -71,7 +72,7 @@ function readPlaces(
 ): { readonly step: number; readonly starts: Map<number, TextPlace> } {
   const starts = new Map<number, TextPlace>()
   const placeSize = 8
-  const step = record.u16()
+  const step = record.leftInPart > 2 ? record.u16() : 0
   let last = 0
   const most = end / leastText
   for (let first = 0; step > 0 && first < most && record.leftInPart >= placeSize; first += step) {
@@ -111,8 +112,7 @@ function readBetween(
   const reader = new RecordReader(parts, format)
   const texts = readWhile(reader, count)
   if (texts.length === count && reader.rest().length === 0) return texts
-  const damaged = texts.findIndex(text => !isPlausible(text))
-  const before = damaged === -1 ? texts : texts.slice(0, damaged)
+  const before = beforeDamage(texts)
   const last = parts.findLast(part => part.length > 0) ?? new Uint8Array()
   const behind = readLast(last, count - before.length, format)
   const lost = Array.from({ length: count - before.length - behind.length }, () => lostText)
@@ -144,7 +144,13 @@ function readWhile(record: RecordReader, count: number): FontedText[] {
   return texts
 }
 
-/** Nobody shares an empty text, or writes signs without a meaning. */
-const isPlausible = ({ text }: FontedText): boolean =>
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what damaged texts have
-  text !== '' && !/[\0-\x08\x0e-\x1f]/.test(text)
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what damaged texts have
+const meaningless = /[\0-\x08\x0e-\x1f]/
+
+/** Up to signs without a meaning. One of the texts may be empty, but no two are the same. */
+function beforeDamage(texts: readonly FontedText[]): readonly FontedText[] {
+  const end = texts.findIndex(
+    ({ text }, at) => meaningless.test(text) || (text === '' && texts[at + 1]?.text === ''),
+  )
+  return end === -1 ? texts : texts.slice(0, end)
+}
