@@ -28,6 +28,11 @@ const workbook: Parts = {
     rId2: ['vmlDrawing', '../drawings/vmlDrawing1.vml'],
     rId3: ['comments', '../comments1.xml'],
   }),
+  'xl/pivotTables/pivotTable1.xml': '<pivotTableDefinition/>',
+  'xl/pivotTables/_rels/pivotTable1.xml.rels': relationshipsXml({
+    a: ['pivotCacheDefinition', '../pivotCache/pivotCacheDefinition1.xml'],
+  }),
+  'xl/pivotCache/pivotCacheDefinition1.xml': '<pivotCacheDefinition/>',
   'xl/drawings/vmlDrawing1.vml': '<xml/>',
   'xl/comments1.xml': '<comments/>',
   'xl/drawings/drawing1.xml': drawingOf('a') + drawingOf('b'),
@@ -117,9 +122,12 @@ const damages: Readonly<Record<string, (list: string) => string | undefined>> = 
 
 it.each(
   Object.entries(damages).flatMap(([name, damage]) => [
-    ...['xl/workbook.xml', 'xl/worksheets/sheet10.xml', 'xl/drawings/drawing1.xml'].map(
-      part => [part, name, damage, workbook] as const,
-    ),
+    ...[
+      'xl/workbook.xml',
+      'xl/worksheets/sheet10.xml',
+      'xl/drawings/drawing1.xml',
+      'xl/pivotTables/pivotTable1.xml',
+    ].map(part => [part, name, damage, workbook] as const),
     ...[
       'ppt/slides/slide2.xml',
       'ppt/slides/slide3.xml',

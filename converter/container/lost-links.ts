@@ -71,18 +71,19 @@ const signs: readonly (readonly [kind: string, sign: RegExp])[] = [
   ['vmlDrawing', /<p:(?:oleObj|control)\s[^<>]*\bspid="/],
 ]
 
-/** What a page starts from. It has no id in the page's text. */
+/** What a page starts from, and a pivot table has its values from. The text has no id of it. */
 const baseKinds: ReadonlyMap<string, string> = new Map([
   ['slide', 'slideLayout'],
   ['slideLayout', 'slideMaster'],
   ['slideMaster', 'theme'],
+  ['pivotTable', 'pivotCacheDefinition'],
 ])
 
 /** A document may have several of these, and names them in a list. */
 const listedKinds: ReadonlySet<string> = new Set(['worksheet', 'chartsheet', 'slide'])
 
 const partWithLinks =
-  /^word\/[^/]+$|\/(?:worksheets|drawings|slides|slideLayouts|slideMasters|charts|diagrams|richData)\/[^/]+$/i
+  /^word\/[^/]+$|\/(?:worksheets|drawings|slides|slideLayouts|slideMasters|pivotTables|charts|diagrams|richData)\/[^/]+$/i
 
 /** Whether the part is of a kind that mostly has links. */
 export const mayHaveLinks = (part: string): boolean => partWithLinks.test(part)
@@ -191,7 +192,9 @@ export class LostLinks {
       )
       return this.#masters.get(partKey(part)) ?? (masters.length === 1 ? masters[0] : undefined)
     }
-    return this.#findTheme()
+    if (kind === 'theme') return this.#findTheme()
+    const [only, ...others] = this.#namesOf(kind)
+    return others.length === 0 ? only : undefined
   }
 
   /** The theme that no master refers to, if it is only one. The document refers to that of its first master, too. */
