@@ -1,7 +1,7 @@
 import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { DeckFile } from './deck-file.ts'
-import { lostType, readIntactRecords } from './intact-records.ts'
+import { lostType, readInnerRecords, readIntactRecords } from './intact-records.ts'
 import { laterRecords } from './later-records.ts'
 import { deckRecord } from './record-types.ts'
 import { splitTexts } from './text/stored-text.ts'
@@ -65,41 +65,40 @@ export class DeckDocument {
     this.height = head.i32(headOffset.height)
     this.firstNumber = head.u16(headOffset.firstNumber)
     this.leavesTitlesBare = head.u8(headOffset.leavesTitlesBare) !== 0
-    this.environment = this.#inner(deckRecord.environment)
+    this.environment = readInnerRecords(this.records, deckRecord.environment)
     this.fonts = readFonts(this.environment)
     this.masters = this.#listPages(lists.masters).pages
     const { pages, isWhole } = this.#listPages(lists.slides)
-    this.slides = isWhole || !file.isSavedOnce ? pages : this.#addLost(pages, file.slides)
-    const shared = readRecords(
-      findRecord(this.#inner(deckRecord.sharedDrawing), recordType.allDrawings)?.content ?? nothing,
-    )
-    const pictures = findRecord(shared, recordType.pictures)
-    this.pictures = pictures ? readRecords(pictures.content) : []
-  }
-
-  #inner(type: number, instance?: number): ArtRecord[] {
-    const record = findRecord(this.records, type, instance)
-    if (record) return readIntactRecords(record.content)
-    // Where the record itself is damaged, what was in it follows.
-    const lost = this.records.findIndex(one => one.type === lostType)
-    return lost === -1 ? [] : this.records.slice(lost)
+    const isFound = ({ partNumber }: PageEntry) => file.part(partNumber)?.type === deckRecord.slide
+    const isComplete = !file.isSavedOnce || (isWhole && pages.every(isFound))
+    this.slides = isComplete ? pages : this.#addLost(pages, file.slides)
+    const drawings = readInnerRecords(this.records, deckRecord.sharedDrawing)
+    const shared = readInnerRecords(drawings, recordType.allDrawings)
+    this.pictures = listPictures(findRecord(shared, recordType.pictures)?.content ?? nothing)
   }
 
   /** A file that was saved once has its slides in the order of their list. */
-  #addLost(listed: readonly PageEntry[], slides: readonly number[]): PageEntry[] {
+  #addLost(listed: readonly PageEntry[], slides: readonly number[]): readonly PageEntry[] {
     const masters = new Set(this.masters.map(({ partNumber }) => partNumber))
     const known = new Map(listed.map(entry => [entry.partNumber, entry]))
-    return slides
-      .filter(partNumber => !masters.has(partNumber))
-      .map(partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] })
+    const shown = slides.filter(partNumber => !masters.has(partNumber))
+    // Nothing is to be added where only a slide itself is lost.
+    if (shown.every(partNumber => known.has(partNumber))) return listed
+    return shown.map(
+      partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] },
+    )
   }
 
   #listPages(list: number): { readonly pages: PageEntry[]; readonly isWhole: boolean } {
     const pages: { id: number; partNumber: number; records: ArtRecord[] }[] = []
-    let isWhole = true
+    const at = this.records.findIndex(
+      ({ type, instance }) => type === deckRecord.slideList && instance === list,
+    )
+    // Damage to its head may have made it shorter.
+    let isWhole = at !== -1 && this.records[at + 1]?.type !== lostType
     // Behind a damaged place, nobody knows which of its texts a slide has there.
     let isLost = false
-    for (const record of this.#inner(deckRecord.slideList, list)) {
+    for (const record of readInnerRecords(this.records, deckRecord.slideList, list)) {
       const { type, content } = record
       if (type === lostType) {
         isWhole = false
@@ -126,7 +125,7 @@ export class DeckDocument {
   #readNumberings(): Map<number, TextNumbering[]> {
     const found = new Map<number, TextNumbering[]>()
     const list = findRecord(
-      laterRecords(this.#inner(deckRecord.settings)),
+      laterRecords(readInnerRecords(this.records, deckRecord.settings)),
       deckRecord.outlineNumberings,
     )
     let ofText: TextNumbering[] = []
@@ -143,6 +142,18 @@ export class DeckDocument {
     }
     return found
   }
+}
+
+/** bytes of a picture's entry with its head */
+const pictureSize = 44
+
+/** Lost ones keep their numbers. */
+function listPictures(list: BinaryView): ArtRecord[] {
+  return readIntactRecords(list).flatMap(record =>
+    record.type === lostType
+      ? new Array<ArtRecord>(Math.round(record.content.length / pictureSize)).fill(record)
+      : record,
+  )
 }
 
 /** letters of a font's name, with those that fill it up */

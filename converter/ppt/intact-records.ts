@@ -1,5 +1,13 @@
-import { type ArtRecord, readRecord, recordHeadSize, recordSize } from '../art/records.ts'
+import {
+  type ArtRecord,
+  findRecord,
+  readRecord,
+  recordHeadSize,
+  recordSize,
+  recordType,
+} from '../art/records.ts'
 import type { BinaryView } from '../container/binary-view.ts'
+import { deckRecord } from './record-types.ts'
 
 /** The type of a record that stands for a damaged place. */
 export const lostType = -1
@@ -33,15 +41,33 @@ export function readIntactRecords(view: BinaryView): ArtRecord[] {
   return records
 }
 
+/** What a record among these has in it. Where its head is damaged, that follows the damaged place. */
+export function readInnerRecords(
+  records: readonly ArtRecord[],
+  type: number,
+  instance?: number,
+): readonly ArtRecord[] {
+  const record = findRecord(records, type, instance)
+  if (record) return readIntactRecords(record.content)
+  const lost = records.findIndex(one => one.type === lostType)
+  return lost === -1 ? [] : records.slice(lost)
+}
+
 const lostPart = (view: BinaryView, at: number, end: number): ArtRecord => ({
   type: lostType,
   instance: 0,
   content: view.part(at, end - at),
 })
 
+/** Any bytes may look like a record of some type, and end where a true one begins. */
+const readTypes: ReadonlySet<number> = new Set([
+  ...Object.values(deckRecord),
+  ...Object.values(recordType),
+])
+
 function findRecords(view: BinaryView, from: number): number {
   for (let at = from; at + recordHeadSize <= view.length; at++) {
-    if (areRecords(view, at)) return at
+    if (readTypes.has(view.u16(at + 2)) && areRecords(view, at)) return at
   }
   return view.length
 }

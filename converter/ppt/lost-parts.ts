@@ -58,13 +58,40 @@ function typeOf(content: BinaryView): number | undefined {
   return isPage ? slide : undefined
 }
 
+/** What was saved together, and the table of its places unless that is lost */
+export interface Save {
+  readonly parts: readonly StoredPart[]
+  readonly table?: ArtRecord
+}
+
+/** From the oldest to the newest: a table and an edit follow what they are for. */
+export function splitSaves(parts: readonly StoredPart[]): Save[] {
+  const saves: Save[] = []
+  let open: StoredPart[] = []
+  const close = (table?: ArtRecord) => {
+    if (table || open.length > 0) saves.push({ parts: open, table })
+    open = []
+  }
+  for (const part of parts) {
+    const { type } = part.record
+    if (type === deckRecord.places) close(part.record)
+    else if (type === deckRecord.lastEdit) close()
+    else open.push(part)
+  }
+  close()
+  return saves
+}
+
+export const isPage = ({ record }: StoredPart): boolean => pageTypes.has(record.type)
+
 /**
  * Where the parts are in a file that has lost the table of their places: one that was saved once has its masters and slides in the
- * order of their lists. Undefined where others are among them.
+ * order of their lists. Empty where others are among them.
  */
-export function placeParts(parts: readonly StoredPart[]): Map<number, number> | undefined {
-  const found = parts.find(({ record }) => record.type === document)
-  if (!found) return undefined
+export function placeParts(parts: readonly StoredPart[]): [number: number, at: number][] {
+  const documents = parts.filter(({ record }) => record.type === document)
+  const [found] = documents
+  if (!found || documents.length > 1) return []
   const records = readIntactRecords(found.record.content)
   const numbers = [1, 0].flatMap(instance => {
     const list = findRecord(records, deckRecord.slideList, instance)
@@ -72,12 +99,12 @@ export function placeParts(parts: readonly StoredPart[]): Map<number, number> | 
       type === deckRecord.slideEntry && content.length >= 4 ? content.u32(0) : [],
     )
   })
-  const pages = parts.filter(({ record }) => pageTypes.has(record.type))
-  if (pages.length !== numbers.length) return undefined
-  return new Map([
+  const pages = parts.filter(isPage)
+  if (pages.length !== numbers.length) return []
+  return [
     [documentNumber, found.at],
-    ...numbers.map((number, index) => [number, pages[index]!.at] as const),
-  ])
+    ...numbers.map((number, index): [number, number] => [number, pages[index]!.at]),
+  ]
 }
 
 /** that programs give to the part with the whole document */

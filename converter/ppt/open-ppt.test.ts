@@ -87,22 +87,24 @@ it('shows a title in the style of its master, and what it says of itself', () =>
   expect(marks(runs[1]).strong).toBe(false)
 })
 
+/** The places of all records of a type, in their order */
+function placesOf(type: number, file: Uint8Array): number[] {
+  const head = [0, 0, ...u16(type)]
+  const isHead = (at: number) => head.every((byte, index) => file[at + index] === byte)
+  return Array.from(file.keys()).filter(isHead)
+}
+
 describe('a presentation with a damaged place', () => {
   const words = ['One', 'Two', 'Three']
   const whole = buildPpt({ slides: words.map(word => ({ shapes: [{ text: text(4, word) }] })) })
-  /** The places of all records of a type, in their order */
-  const placesOf = (type: number) => {
-    const head = [0, 0, ...u16(type)]
-    const isHead = (at: number) => head.every((byte, index) => whole[at + index] === byte)
-    return Array.from(whole.keys()).filter(isHead)
-  }
-  const [, secondSlide] = placesOf(deckRecord.slide)
-  const [, firstEntry, secondEntry] = placesOf(deckRecord.slideEntry)
+  const [, secondSlide] = placesOf(deckRecord.slide, whole)
+  const [, firstEntry, secondEntry] = placesOf(deckRecord.slideEntry, whole)
 
   it.each([
-    ['where its parts are', placesOf(deckRecord.places)[0]!, 100],
-    ['where its document begins', placesOf(deckRecord.document)[0]!, 56],
+    ['where its parts are', placesOf(deckRecord.places, whole)[0]!, 100],
+    ['where its document begins', placesOf(deckRecord.document, whole)[0]!, 56],
     ['where a slide begins', secondSlide!, 40],
+    ['where the shapes of a slide begin', secondSlide! + 40, 24],
     ['in the list of its slides', secondEntry!, 28],
     ['in the whole list', firstEntry! - 8, 50],
   ])('shows all slides: %s', (_, at, size) => {
@@ -120,6 +122,18 @@ it('reads each part where the newest edit put it', () => {
     changes: { 1: page('changed') },
   })
   expect(slides.map(textOf)).toEqual(['one', 'changed'])
+})
+
+it('shows no older state of a slide when the newest one is damaged', () => {
+  const page = (words: string) => ({ shapes: [{ text: text(4, words) }] })
+  const file = buildPpt({ slides: [page('one'), page('two')], changes: { 1: page('changed') } })
+  const damage = (type: number, edit: number) => {
+    const at = placesOf(type, file)[edit]!
+    return () => convert(file.slice().fill(0, at, at + 8)).slides.map(textOf)
+  }
+  expect(damage(deckRecord.lastEdit, 0)()).toEqual(['one', 'changed'])
+  expect(damage(deckRecord.lastEdit, 1)()).toEqual(['one', 'changed'])
+  expect(damage(deckRecord.places, 1)).toThrow('never saved')
 })
 
 it('takes the texts of the outline, with their links', () => {

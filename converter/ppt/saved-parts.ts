@@ -2,7 +2,14 @@ import { type ArtRecord, readRecord, readRecords, recordSize } from '../art/reco
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile, StreamFolder } from '../container/stream-file.ts'
 import { isRecordAt } from './intact-records.ts'
-import { documentNumber, listParts, placeParts } from './lost-parts.ts'
+import {
+  documentNumber,
+  isPage,
+  listParts,
+  placeParts,
+  type Save,
+  splitSaves,
+} from './lost-parts.ts'
 import { deckRecord } from './record-types.ts'
 
 export const deckStream = 'PowerPoint Document'
@@ -47,24 +54,29 @@ export class SavedParts {
     const isKnown = currentUser.length >= newestEditOffset + 4
     const named = isKnown ? readRecord(this.stream, currentUser.u32(newestEditOffset)) : undefined
     // Some programs leave out who saved the file, and where.
-    const edit = isEdit(named) ? named : readRecords(this.stream).findLast(isEdit)
+    const records = isEdit(named) ? [named] : readRecords(this.stream)
+    const edit = records.findLast(isEdit)
+    this.isSavedOnce = !edit || edit.content.u32(formerEditOffset) === 0
     if (edit) {
       this.document = edit.content.u32(documentOffset)
       if (edit.content.length >= encryptionOffset + 4) {
         this.encryption = edit.content.u32(encryptionOffset) || undefined
       }
-      this.#readEdits(edit)
-      this.isSavedOnce = edit.content.u32(formerEditOffset) === 0
-      if (this.encryption !== undefined || this.#isWhole()) return
+      const isRead = this.#readEdits(edit)
+      if (this.encryption !== undefined) return
+      if (isRead && edit === records.at(-1) && this.#isWhole()) return
     }
     const parts = listParts(this.stream)
     this.#found = new Map(parts.map(({ at, record }) => [at, record]))
-    this.isSavedOnce = parts.filter(({ record }) => record.type === deckRecord.lastEdit).length < 2
-    const places = this.isSavedOnce ? placeParts(parts) : undefined
-    if (places) {
-      this.document = documentNumber
-      for (const [number, at] of places) this.places.set(number, at)
-    } else if (!edit) throw new Error('The file was never saved as a presentation.')
+    const saves = splitSaves(parts)
+    this.isSavedOnce &&= saves.length === 1
+    const isRead = this.#readSaves(saves)
+    if (this.isSavedOnce && !(isRead && this.#hasDocument())) {
+      const placed = placeParts(parts)
+      if (placed.length > 0) this.document = documentNumber
+      for (const [number, at] of placed) this.places.set(number, at)
+    }
+    if (this.places.size === 0) throw new Error('The file was never saved as a presentation.')
   }
 
   part(number: number): ArtRecord | undefined {
@@ -72,40 +84,64 @@ export class SavedParts {
     return at === undefined ? undefined : (this.#found?.get(at) ?? readRecord(this.stream, at))
   }
 
+  #hasDocument(): boolean {
+    return this.part(this.document)?.type === deckRecord.document
+  }
+
   /** Whether there is a record at each place, of the length that it says. */
   #isWhole(): boolean {
+    const places = new Set(this.places.values())
     return (
-      this.part(this.document)?.type === deckRecord.document &&
-      [...this.places.values()].every(at => isRecordAt(this.stream, at))
+      this.#hasDocument() &&
+      places.size === this.places.size &&
+      [...places].every(at => isRecordAt(this.stream, at))
     )
   }
 
-  /** From the newest to the oldest, as the first place that is found for a part stays. */
-  #readEdits(last: ArtRecord): void {
+  /** From the newest to the oldest, as the first place that is found for a part stays. False where one is damaged. */
+  #readEdits(last: ArtRecord): boolean {
     // Edits and their tables share no bytes. Those of a damaged file may be named over and over.
     let left = this.stream.length
     for (let edit: ArtRecord | undefined = last; isEdit(edit); ) {
       const table = readRecord(this.stream, edit.content.u32(placesOffset))
       left -= recordSize(edit) + (table ? recordSize(table) : 0)
-      if (left < 0) return
-      if (table?.type === deckRecord.places) this.#readPlaces(table.content)
+      if (left < 0 || table?.type !== deckRecord.places) return false
+      this.#addPlaces(table)
       const before = edit.content.u32(formerEditOffset)
-      if (before === 0) return
+      if (before === 0) return true
       edit = readRecord(this.stream, before)
     }
+    return false
   }
 
-  /** Parts with numbers in a row share an entry: the first number in 20 bits and their count in 12, then their places. */
-  #readPlaces(content: BinaryView): void {
-    for (let entry = 0; entry + 4 <= content.length; ) {
-      const head = content.u32(entry)
-      const [first, count] = [head & 0xf_ffff, head >>> 20]
-      for (let index = 0; index < count && entry + 8 + index * 4 <= content.length; index++) {
-        const number = first + index
-        if (!this.places.has(number)) this.places.set(number, content.u32(entry + 4 + index * 4))
-      }
-      entry += 4 + count * 4
+  /** The same without the edits, in a damaged file. */
+  #readSaves(saves: readonly Save[]): boolean {
+    this.places.clear()
+    return saves.toReversed().every(({ parts, table }) => {
+      if (!table) return false
+      this.#addPlaces(table)
+      const named = new Set(Array.from(readPlaces(table), ([, at]) => at))
+      // Slides that the table lacks may be newer than those that older tables name.
+      return parts.every(part => named.has(part.at) || !isPage(part))
+    })
+  }
+
+  #addPlaces(table: ArtRecord): void {
+    for (const [number, at] of readPlaces(table)) {
+      if (!this.places.has(number)) this.places.set(number, at)
     }
+  }
+}
+
+/** Parts with numbers in a row share an entry: the first number in 20 bits and their count in 12, then their places. */
+function* readPlaces({ content }: ArtRecord): Generator<readonly [number: number, at: number]> {
+  for (let entry = 0; entry + 4 <= content.length; ) {
+    const head = content.u32(entry)
+    const [first, count] = [head & 0xf_ffff, head >>> 20]
+    for (let index = 0; index < count && entry + 8 + index * 4 <= content.length; index++) {
+      yield [first + index, content.u32(entry + 4 + index * 4)]
+    }
+    entry += 4 + count * 4
   }
 }
 

@@ -2,7 +2,7 @@ import { hexDigits } from '#common/hex-digits.ts'
 import { type ArtRecord, findRecord, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
-import { lostType, readIntactRecords } from '../intact-records.ts'
+import { lostType, readInnerRecords, readIntactRecords } from '../intact-records.ts'
 import { deckRecord } from '../record-types.ts'
 
 /** A slide or master. */
@@ -39,11 +39,8 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
     throw new Error('A page says nothing of itself.')
   }
   const bits = head?.u16(offset.flags) ?? usualFlags
-  const drawing = findRecord(records, deckRecord.drawing)
-  const inner = drawing && findRecord(readIntactRecords(drawing.content), recordType.drawing)
-  const drawn = inner ? readIntactRecords(inner.content) : []
-  const all = findRecord(drawn, recordType.group)
-  const background = findRecord(drawn, recordType.shape)
+  const drawing = readInnerRecords(records, deckRecord.drawing)
+  const drawn = readInnerRecords(drawing, recordType.drawing)
   return {
     records,
     masterId: head?.u32(offset.master) ?? 0,
@@ -51,14 +48,27 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
     showsMaster: (bits & flags.objects) !== 0,
     hasMasterColors: (bits & flags.colors) !== 0,
     hasMasterBackground: (bits & flags.background) !== 0,
-    // The first record is that of the group itself.
-    shapes: all
-      ? readIntactRecords(all.content)
-          .slice(1)
-          .flatMap(record => readShape(record, 1) ?? [])
-      : [],
-    background: background && readShape(background),
+    ...readDrawn(drawn),
     colors: readColors(records),
+  }
+}
+
+function readDrawn(drawn: readonly ArtRecord[]): Pick<StoredPage, 'shapes' | 'background'> {
+  if (drawn.some(({ type }) => type === lostType)) {
+    const found = drawn.flatMap(record => readShape(record) ?? [])
+    return {
+      // Only the group around all shapes and the background have no place.
+      shapes: found.flatMap(shape => (shape.place ? shape : shape.members)),
+      background: found.find(({ isBackground }) => isBackground),
+    }
+  }
+  const all = findRecord(drawn, recordType.group)
+  const background = findRecord(drawn, recordType.shape)
+  // The first record is that of the group itself.
+  const [, ...members] = all ? readIntactRecords(all.content) : []
+  return {
+    shapes: members.flatMap(record => readShape(record, 1) ?? []),
+    background: background && readShape(background),
   }
 }
 
