@@ -1,8 +1,10 @@
 import { viewOf } from '#common/view-of.ts'
+import { recordType } from '../art/records.ts'
 import { BinaryView } from '../container/binary-view.ts'
+import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
 import {
-  type DocumentHead,
+  DocumentHead,
   headPlaces,
   olderSignatures,
   secondTableFlag,
@@ -11,6 +13,7 @@ import {
   tableNumbers,
   tablesStream,
 } from './document-head.ts'
+import { DocumentText } from './document-text.ts'
 import { narrowFlag, piecesMark } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
@@ -34,20 +37,60 @@ const headersAt = storiesAt + 8
 const lostSize = 512
 
 /** The file as it is, unless its text has lost its head: then with a new one. */
-export function withHead(file: StreamFile): StreamFile {
+export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   const stored = file.read('WordDocument')
   if (!stored || stored.length < lostSize) return file
   const main = new BinaryView(stored)
   if (main.u16(0) === signature || olderSignatures.has(main.u16(0))) return file
-  const flags = file.hasOwn(tablesStream(secondTableFlag)) ? secondTableFlag : 0
-  const mended = mendHead(main, new BinaryView(file.read(tablesStream(flags)) ?? new Uint8Array()))
-  if (!mended) return file
-  viewOf(mended).setUint16(headPlaces.flags, flags, true)
-  return {
-    read: name => (name === 'WordDocument' ? mended : file.read(name)),
+  const flags = findTables(file, main)
+  const tables = flags !== undefined && file.read(tablesStream(flags))
+  const bytes = tables && mendHead(main, new BinaryView(tables))
+  if (!bytes) return file
+  viewOf(bytes).setUint16(headPlaces.flags, flags, true)
+  const mended: StreamFile = {
+    read: name => (name === 'WordDocument' ? bytes : file.read(name)),
     hasOwn: name => file.hasOwn(name),
     folder: name => file.folder(name),
   }
+  placeHeaders(new DocumentHead(mended), budget)
+  return mended
+}
+
+const tablePlace = (name: TableName): number => tablesAt + 2 + tableNumbers[name] * 8
+
+/**
+ * The flag of the stream with the tables. Where a file has two, one is from before its last change: the drawings are only in the
+ * other one where the head says, behind its lost part.
+ */
+function findTables(file: StreamFile, main: BinaryView): number | undefined {
+  const found = [0, secondTableFlag].filter(flags => file.hasOwn(tablesStream(flags)))
+  if (found.length < 2) return found[0]
+  const place = tablePlace('drawings')
+  const at = place + 4 <= main.length ? main.u32(place) : 0
+  return found.find(flags => {
+    const tables = new BinaryView(file.read(tablesStream(flags)) ?? new Uint8Array())
+    return at + 4 <= tables.length && tables.u16(at + 2) === recordType.allDrawings
+  })
+}
+
+/**
+ * Parts the headers from the body, where no other texts follow them: then each of them ends with a paragraph. Otherwise they
+ * stay behind the body, as those other texts do.
+ */
+function placeHeaders(head: DocumentHead, budget: ReadingBudget): void {
+  const table = head.table('headerTexts')
+  if (table.length === 0) return
+  const { text } = new DocumentText(head, budget)
+  const length = table.u32(table.length - 8) + 1
+  // One more sign follows them.
+  const from = text.length - length - 1
+  if (length === 1 || from <= 0) return
+  for (let at = 0; at < table.length - 4; at += 4) {
+    if (text[from + table.u32(at) - 1] !== '\r') return
+  }
+  const view = viewOf(head.main.bytes)
+  view.setUint32(storiesAt, from, true)
+  view.setUint32(headersAt, length, true)
 }
 
 /**
@@ -63,10 +106,8 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
   const sections = findSections(main, tables, counts, textLength)
   const characterPages = findPages(main, tables, counts, sections ? endOf(sections) : 0)
   const paragraphPages = characterPages && findPages(main, tables, counts, endOf(characterPages))
-  const headerTexts =
-    sections && characterPages && findHeaders(tables, endOf(sections), characterPages.at)
-  const headersEnd = headerTexts ? tables.u32(endOf(headerTexts) - 8) + 1 : 0
-  const headersLength = headersEnd < textLength ? headersEnd : 0
+  const headerTexts = sections && characterPages && findHeaders(tables, sections, characterPages.at)
+  const fonts = findFonts(tables, endOf(pieces))
   const places: Partial<Record<TableName, TablePlace | undefined>> = {
     styles: { at: 0, length: sections?.at ?? characterPages?.at ?? pieces.at },
     sections,
@@ -74,7 +115,8 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
     characterPages,
     paragraphPages,
     pieces,
-    fonts: fontsAt(tables, endOf(pieces)),
+    fonts,
+    settings: fonts && { at: endOf(fonts), length: settingsSize },
   }
 
   const bytes = main.bytes.slice()
@@ -86,12 +128,9 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
   view.setUint16(headPlaces.lists, usualHead.shorts, true)
   view.setUint16(longsAt, usualHead.longs, true)
   view.setUint16(tablesAt, usualHead.tables, true)
-  // Texts behind the body are followed by one more sign.
-  const bodyLength = headersLength > 0 ? textLength - headersLength - 1 : textLength
-  view.setUint32(storiesAt, Math.max(0, bodyLength), true)
-  view.setUint32(headersAt, headersLength, true)
+  view.setUint32(storiesAt, textLength, true)
   for (const [name, place] of Object.entries(places)) {
-    const at = tablesAt + 2 + tableNumbers[name as TableName] * 8
+    const at = tablePlace(name as TableName)
     view.setUint32(at, place?.at ?? 0, true)
     view.setUint32(at + 4, place?.length ?? 0, true)
   }
@@ -120,12 +159,12 @@ function findPieces(
     const places = at + piecesHead
     if (counts[places]! < count || tables.u32(places + count * 4) > main.length) continue
     // Each piece has its place in the main stream behind two other bytes.
-    const isInText = (index: number) => {
+    const isInText = (_: unknown, index: number) => {
       const place = tables.u32(places + (count + 1) * 4 + index * 8 + 2)
       const isNarrow = (place & narrowFlag) !== 0
       return (isNarrow ? (place & (narrowFlag - 1)) >> 1 : place) < main.length
     }
-    if (isInText(0) && isInText(count - 1)) return { at, length: length + piecesHead }
+    if (Array.from({ length: count }).every(isInText)) return { at, length: length + piecesHead }
   }
   return undefined
 }
@@ -156,7 +195,7 @@ function findSections(
 
 const pageSize = 512
 
-/** The list of pages with formats: each begins with the place that the list has for it. */
+/** The list of pages with formats: each begins and ends with the places that the list has for it. */
 function findPages(
   main: BinaryView,
   tables: BinaryView,
@@ -169,27 +208,54 @@ function findPages(
     if (count === 0 || numbers + count * 4 > tables.length) continue
     const isPage = (index: number) => {
       const page = tables.u32(numbers + index * 4) * pageSize
-      const isThere = page > 0 && page + pageSize <= main.length
-      return isThere && main.u32(page) === tables.u32(at + index * 4)
+      if (page === 0 || page + pageSize > main.length) return false
+      // Its last byte says how many runs have their places at its beginning.
+      const end = main.u8(page + pageSize - 1) * 4
+      const [from, to] = [tables.u32(at + index * 4), tables.u32(at + index * 4 + 4)]
+      return end < pageSize && main.u32(page) === from && main.u32(page + end) === to
     }
     if (isPage(0) && isPage(count - 1)) return { at, length: 4 + count * 8 }
   }
   return undefined
 }
 
-/** Where headers begin stands between these tables. */
-function findHeaders(tables: BinaryView, at: number, end: number): TablePlace | undefined {
-  const length = end - at
-  const isTable = length >= 12 && length % 4 === 0 && tables.u32(at) === 0
-  return isTable ? { at, length } : undefined
+/** Where headers begin stands before the formats: six places for lines above notes, six for each section, and two more. */
+function findHeaders(
+  tables: BinaryView,
+  sections: TablePlace,
+  end: number,
+): TablePlace | undefined {
+  const count = (sections.length - 4) / (4 + sectionSize)
+  const length = (6 + count * 6 + 2) * 4
+  const at = end - length
+  return at >= endOf(sections) && tables.u32(at) === 0 ? { at, length } : undefined
 }
 
-/** They follow the pieces of the text. Each font begins with its length. */
-function fontsAt(tables: BinaryView, at: number): TablePlace | undefined {
-  if (at + 4 > tables.length) return undefined
-  let end = at + 4
-  for (let left = tables.u16(at); left > 0 && end < tables.length; left--) end += 1 + tables.u8(end)
-  return { at, length: Math.min(end, tables.length) - at }
+/** bytes; later programs write more */
+const settingsSize = 500
+
+/** bytes between the pieces of the text and the fonts, at most */
+const fontsDistance = 512
+/** bytes of a font with the shortest name */
+const leastFont = 40
+
+function findFonts(tables: BinaryView, from: number): TablePlace | undefined {
+  const last = Math.min(from + fontsDistance, tables.length - 4)
+  for (let at = from; at <= last; at++) {
+    let left = tables.u16(at)
+    if (left === 0 || tables.u16(at + 2) !== 0) continue
+    let end = at + 4
+    for (; left > 0 && isFont(tables, end); left--) end += 1 + tables.u8(end)
+    if (left === 0) return { at, length: end - at }
+  }
+  return undefined
+}
+
+/** Each font begins with its length, and ends with the zero behind its name. */
+function isFont(tables: BinaryView, at: number): boolean {
+  if (at >= tables.length) return false
+  const end = at + 1 + tables.u8(at)
+  return end - at >= leastFont && end <= tables.length && tables.u16(end - 2) === 0
 }
 
 /** How many numbers in a row are each larger than the one before, from each place on */

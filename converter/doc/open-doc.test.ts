@@ -20,10 +20,18 @@ import {
 } from './testing/build-doc.ts'
 import { buildOlderDoc } from './testing/build-older-doc.ts'
 
-function read(file: TestFile) {
-  const opened = openDoc(new CompoundFile(buildDoc(file)), new ReadingBudget())
+const read = (file: TestFile) => readBytes(buildDoc(file))
+
+function readBytes(bytes: Uint8Array) {
+  const opened = openDoc(new CompoundFile(bytes), new ReadingBudget())
   const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
   return { opened, blocks: rootPart(payload, 'edit_area').content! }
+}
+
+/** The file with a damaged sector in the place of what its text begins with */
+function withoutHead(file: Uint8Array, byte = 0): Uint8Array {
+  const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
+  return file.slice().fill(byte, start, start + 512)
 }
 
 /** Outline, colours, size in px and text. */
@@ -53,15 +61,24 @@ describe('the text of an old Word file', () => {
     // Begins like the list of the text's pieces, but names a place outside of the file.
     const commentRangeTags = [2, ...[16, 0, 5].flatMap(u32), 0, 0, ...u32(0xff_ffff), 0, 0]
     const file = buildDoc({ paragraphs: [title, text], styles, tables: { commentRangeTags } })
-    const blocksOf = (bytes: Uint8Array) => {
-      const opened = openDoc(new CompoundFile(bytes), new ReadingBudget())
-      const payload = convertDocx(opened, { nameOf: part => part, nameOfDrawing: svg => svg })
-      return rootPart(payload, 'edit_area').content!
-    }
-    const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
-    const damaged = blocksOf(file.slice().fill(byte, start, start + 512))
+    const damaged = readBytes(withoutHead(file, byte)).blocks
     expect(textOf(damaged)).toBe('Title|some bold words|')
-    expect(marksOf(damaged)).toEqual(marksOf(blocksOf(file)))
+    expect(marksOf(damaged)).toEqual(marksOf(readBytes(file).blocks))
+  })
+
+  it.each([
+    ['where they are its last texts', [], 'text|', 'Logo'],
+    ['but not what may be another text', [plain('Note')], 'text|Logo||||Note|', ''],
+  ])('has its headers without its beginning, %s', (_, behind, body, header) => {
+    const end = 13 + behind.length * 5
+    const sections = [...[0, end].flatMap(u32), ...new Array(8).fill(0), ...u32(-1)]
+    // Behind the lines above notes, the second text is that of usual pages.
+    const headerTexts = [...new Array(8).fill(0), ...new Array(6).fill(6)].flatMap(u32)
+    const paragraphs = [...['text', 'Logo', '', '', ''].map(plain), ...behind]
+    const file = buildDoc({ paragraphs, tables: { sections, headerTexts } })
+    const { opened, blocks } = readBytes(withoutHead(file))
+    expect(textOf(blocks)).toBe(body)
+    expect(wholeText(opened.readXml('word/header7.xml')!)).toBe(header)
   })
 
   it('leaves out what was deleted', () => {

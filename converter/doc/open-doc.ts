@@ -39,7 +39,7 @@ export function openDoc(
   budget: ReadingBudget,
   addChart?: ChartAdder,
 ): OfficePackage {
-  const head = new DocumentHead(withHead(streams))
+  const head = new DocumentHead(withHead(streams, budget))
   const file = new BuiltDocument(budget)
   const fonts = attempt('The list of fonts', () => readFontNames(head)) ?? []
   const styles = new Styles(head, fonts)

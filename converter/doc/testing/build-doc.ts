@@ -102,10 +102,12 @@ export function buildDoc(file: TestFile) {
   const pieceTable = [...[0, ...ends].flatMap(u32), ...pieces]
   const all: Partial<Record<TableName, readonly number[]>> = {
     styles: styleTable([{ name: 'Normal' }, ...styles]),
+    // Sections and headers stand before the formats.
+    ...tables,
     characterPages,
     paragraphPages,
+    pieces: [2, ...u32(pieceTable.length), ...pieceTable],
     ...tables,
-    pieces: tables.pieces ?? [2, ...u32(pieceTable.length), ...pieceTable],
   }
   const tableBytes: number[] = new Array(tablesFrom).fill(0)
   const head = new DataView(new ArrayBuffer(headSize))
