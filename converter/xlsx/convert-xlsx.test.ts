@@ -95,12 +95,16 @@ it("doesn't take a workbook for empty whose sheets can't be read", () => {
   expect(() => convert('', { parts: { 'xl/one.xml': '' } })).toThrow('None of the sheets')
 })
 
+const cutSheet = '<s:worksheet><s:sheetData><s:row><s:c><s:v>3</s:v></s:c></s:row>'
+
 it.each([
-  ['has lost its cells', ''],
-  ['is cut off', '<s:worksheet><s:sheetData><s:row><s:c><s:v>3</s:v></s:c></s:row>'],
-])('shows charts with their own values when the sheet %s', (_, sheet) => {
-  const points = [3, 4].map((value, at) => `<c:pt idx="${at}"><c:v>${value}</c:v></c:pt>`)
-  const values = `<c:val><c:numRef><c:f>One!$A$1:$A$2</c:f><c:numCache>${points.join('')}</c:numCache></c:numRef></c:val>`
+  ['with their own values when the sheet has lost its cells', '', [3, 4], 4],
+  ['with their own values when the sheet is cut off', cutSheet, [3, 4], 4],
+  ['with the cells that are left when they have no values', cutSheet, [], null],
+])('shows charts %s', (_, sheet, own, last) => {
+  const points = own.map((value, at) => `<c:pt idx="${at}"><c:v>${value}</c:v></c:pt>`)
+  const cache = own.length > 0 ? `<c:numCache>${points.join('')}</c:numCache>` : ''
+  const values = `<c:val><c:numRef><c:f>One!$A$1:$A$2</c:f>${cache}</c:numRef></c:val>`
   const { drawing } = convert('', {
     links: { d: ['drawing', 'drawing.xml'] },
     parts: {
@@ -113,7 +117,12 @@ it.each([
     },
   })
   expect(drawing).toMatchObject([
-    { chartObj: { ownData: [{}, ['Series1', 3, 4]], plotArea: { series: [{ val: '#REF!' }] } } },
+    {
+      chartObj: {
+        ownData: [expect.anything(), ['Series1', 3, last]],
+        plotArea: { series: [{ val: '#REF!' }] },
+      },
+    },
   ])
 })
 

@@ -1,4 +1,3 @@
-import { partition } from 'es-toolkit'
 import { SheetConstants } from '#sheet/shared/constants.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { CellTable } from './cells/read-cells.ts'
@@ -120,9 +119,8 @@ export function writeIndex(sheets: readonly (WorkbookSheet & Pick<ReadSheet, 'ta
 
 /** The sheets by id. Their charts come last, as they show cells of any sheet. */
 function withDrawings(sheets: readonly (WorkbookSheet & ReadSheet)[], source: SheetSource) {
-  const [damaged, whole] = partition(sheets, ({ lacksCells }) => lacksCells)
-  const cells = new Map(whole.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
-  const damagedSheets = new Set(damaged.map(({ name }) => name))
+  const cells = new Map(sheets.map(({ name, snapshot }) => [name, snapshot.cells ?? {}]))
+  const damagedSheets = new Set(sheets.flatMap(sheet => (sheet.lacksCells ? sheet.name : [])))
   const withoutResult = new Set<object>(
     sheets.flatMap(({ settled }) => settled.flatMap(one => (one.hasResult ? [] : [one.entry]))),
   )

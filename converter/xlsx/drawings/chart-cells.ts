@@ -14,7 +14,7 @@ export type CellsOfSheets = ReadonlyMap<string, NonNullable<SheetSnapshot['cells
 /** What charts read of the workbook's cells. */
 export interface ChartCells {
   readonly cells: CellsOfSheets
-  /** The names of sheets that aren't among them, as they have lost cells: charts keep their own copy. */
+  /** The names of sheets that have lost cells: charts keep their own copy, if they have one. */
   readonly damagedSheets?: ReadonlySet<string>
   /** The number format of a cell by its style. */
   readonly codeOf: (style: number | undefined) => string | undefined
