@@ -252,6 +252,14 @@ it('takes none of the records that it reads for damage', () => {
   expect(Object.values(RecordType).filter(type => !isWhole(type))).toEqual([])
 })
 
+it('keeps the cells around a record of an unknown type', () => {
+  const cells = [1, 2, 3, 4, 5, 6, 7].map(row =>
+    record(RecordType.number, ...cell(row - 1, 0), ...double(row)),
+  )
+  const content = openWorkbook([...cells[0]!, ...record(0x999, 1, 2), ...cells.slice(1).flat()])
+  expect(valuesOf(content).flat()).toEqual([1, 2, 3, 4, 5, 6, 7])
+})
+
 describe('a workbook with a damaged sector', () => {
   const numbers = Array.from({ length: 200 }, (_, row) =>
     record(RecordType.smallNumber, ...cell(row, 0), ...u32((row << 2) | 2)),
@@ -267,12 +275,14 @@ describe('a workbook with a damaged sector', () => {
     zeros: () => 0,
     noise: at => (at * 7919 * at) & 255,
     'what looks like the end of the sheet': at => [RecordType.endOfPart, 0, 6, 0][at % 4]!,
+    'what looks like long records': at => [RecordType.formula, 0, 0, 4][at % 4]!,
   }
 
   it.each(Object.entries(damages))('keeps the cells behind it: %s', (_, byte) => {
     const [first, second] = valuesBehind(1024, byte)
     // A record of such a cell has 14 bytes.
     expect(first!.length).toBeGreaterThan(200 - 512 / 14 - 3)
+    expect(all).toEqual(expect.arrayContaining(first!))
     expect(first!.slice(-50)).toEqual(all.slice(-50))
     expect(second).toEqual(all)
   })

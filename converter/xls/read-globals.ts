@@ -19,7 +19,7 @@ import { type FontRecord, plainFont, readFont } from './font-record.ts'
 import { addToChecksum } from './format-checksum.ts'
 import { findLostSheets, findPartStarts } from './lost-sheets.ts'
 import { mendTexts, readTexts, type SharedTexts } from './lost-texts.ts'
-import { isRecordHead, recordHeadSize } from './record-heads.ts'
+import { recordHeadSize } from './record-heads.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
 import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
 import type {
@@ -82,7 +82,8 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
 /** The first record begins with it, behind its type and size. Where that is damaged, others of its kind tell it, too. */
 function readVersion(bytes: Uint8Array): number {
   const view = viewOf(bytes)
-  if (bytes.length > 8 && isRecordHead(view, 0)) return view.getUint16(recordHeadSize, true)
+  const isWhole = bytes.length > 8 && view.getUint16(0, true) === RecordType.start
+  if (isWhole) return view.getUint16(recordHeadSize, true)
   const [start] = findPartStarts(bytes)
   return start?.version ?? 0
 }

@@ -32,18 +32,41 @@ export function isRecordHead(view: DataView, at: number): boolean {
 export function findRecords(bytes: Uint8Array, from: number): number {
   const view = viewOf(bytes)
   for (let at = from; at + recordHeadSize <= bytes.length; at++) {
-    if (areRecords(view, at)) return at
+    const last = lastSure(view, at)
+    if (last !== undefined) return firstBetween(view, at, last)
   }
   return bytes.length
 }
 
-function areRecords(view: DataView, from: number): boolean {
+export const endOfRecord = (view: DataView, at: number): number =>
+  at + recordHeadSize + view.getUint16(at + 2, true)
+
+/** Where the last of so many records in a row begins that they are no chance. */
+function lastSure(view: DataView, from: number): number | undefined {
   let at = from
-  for (let count = 0; count < sureCount; count++) {
+  for (let count = 1; ; count++) {
     // The last records of a workbook are fewer.
-    if (at === view.byteLength) return count > 1
-    if (!isRecordHead(view, at)) return false
-    at += recordHeadSize + view.getUint16(at + 2, true)
+    if (at === view.byteLength && count > 2) return at
+    if (!isRecordHead(view, at)) return undefined
+    if (count === sureCount) return at
+    at = endOfRecord(view, at)
   }
-  return true
+}
+
+/**
+ * What looks like a record in a damaged place may reach over many whole ones. Where far more lead to the same end, gives the place
+ * of the first of these.
+ */
+function firstBetween(view: DataView, from: number, end: number): number {
+  // How many records there are from each place to the end
+  const counts = new Uint16Array(end - from + 1)
+  let first = from
+  let most = sureCount * 2
+  for (let at = end - recordHeadSize; at > from; at--) {
+    const next = isRecordHead(view, at) ? endOfRecord(view, at) : end + 1
+    const count = next === end ? 1 : counts[next - from] ? counts[next - from]! + 1 : 0
+    counts[at - from] = count
+    if (count > most) [first, most] = [at, count]
+  }
+  return first
 }

@@ -1,6 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import { findRecords, isRecordHead, recordHeadSize } from './record-heads.ts'
+import { endOfRecord, findRecords, isRecordHead, recordHeadSize } from './record-heads.ts'
 import { RecordReader, type TextFormat } from './record-reader.ts'
 
 /** The kinds of records that are read here, by the numbers that files have for them. */
@@ -79,6 +79,8 @@ export interface StoredRecord {
   readonly type: number
   /** where its first byte is in the stream of the workbook */
   readonly at: number
+  /** Whether its last bytes may be damaged, as what follows it is. */
+  readonly isDamaged: boolean
   /** Reads from the record's start, each time it is called. */
   open(): RecordReader
 }
@@ -112,13 +114,18 @@ export function* listRecords(
     const type = view.getUint16(at, true)
     const parts: Uint8Array[] = []
     let isWhole: boolean
+    let isDamaged = false
     do {
       const content = at + recordHeadSize
       const end = content + view.getUint16(at + 2, true)
       isWhole = type === RecordType.endOfPart || isWholeAt(end)
       // Either what follows is damaged, or the size itself.
       at = isWhole ? end : findRecords(bytes, content)
-      if (!isWhole) tellDamage(at)
+      if (!isWhole) {
+        tellDamage(at)
+        // Behind a record of an unknown type, others follow.
+        isDamaged = end + recordHeadSize > bytes.length || endOfRecord(view, end) !== at
+      }
       parts.push(bytes.subarray(content, Math.min(end, at)))
     } while (
       isWhole &&
@@ -128,7 +135,7 @@ export function* listRecords(
     if (type === RecordType.start) depth++
     if (type === RecordType.endOfPart && --depth <= 0) return
     if (depth <= 1 || (depth === 2 && type === RecordType.start)) {
-      yield { type, at: start, open: () => new RecordReader(parts, text) }
+      yield { type, at: start, isDamaged, open: () => new RecordReader(parts, text) }
     }
   }
 }

@@ -80,9 +80,13 @@ class SheetWriter implements CellTaker {
   }
 
   read(record: StoredRecord): void {
-    const read = sheetReaders.get(record.type) ?? cellReaders.get(record.type)
+    const { type, isDamaged } = record
+    const isCell = cellReaders.has(type) || type === RecordType.formula
+    // It would show a wrong value, or in the wrong place.
+    if (isCell && isDamaged) return
+    const read = sheetReaders.get(type) ?? cellReaders.get(type)
     if (read) read(this, record.open())
-    else if (record.type === RecordType.start) this.#drawing.addChart(record.at)
+    else if (type === RecordType.start) this.#drawing.addChart(record.at)
     else this.#rules.read(record)
   }
 
