@@ -65,15 +65,35 @@ function chunkName({ name, facadeModuleId }) {
   return name === 'module' && facadeModuleId ? `${basename(dirname(facadeModuleId))}-view` : name
 }
 
+const pathsOfTests = files => files.map(path => `${path}.test.{ts,tsx}`)
+
 const testsOf = (name, files, options) => ({
   extends: true,
-  test: {
-    name,
-    include: [`${files}.test.{ts,tsx}`],
-    benchmark: { include: [`${files}.bench.{ts,tsx}`] },
-    ...options,
-  },
+  test: { name, include: pathsOfTests(files), ...options },
 })
+
+// Loading modules takes most of a test file's time, so those of a folder share pages: they leave nothing behind there. In om/
+// they can't, as the viewer keeps its page for life.
+const foldersWithSharedPages = ['common', 'converter', 'kit', 'office', 'sheet']
+
+/** Their pages are their own, by what they test. */
+const testsOnNewPages = [
+  // how long a large file takes: collecting the garbage of other tests would count
+  'converter/rtf/open-rtf',
+  // modules or tables that are replaced, or load for the first time
+  'common/fonts/drawn-font',
+  'common/fonts/other-letters',
+  'converter/fonts/rare-figures',
+  'kit/core/console',
+  'kit/plugins',
+  'office/editing/steps/mapped-steps',
+  'office/layout/viewer/loaded-modules',
+  // functions that old web views lack
+  'common/pdf-library/newer-functions',
+  // a whole page
+  'office/demo/demo',
+  'sheet/editing/demo/demo',
+]
 
 export default defineConfig({
   base: './',
@@ -115,14 +135,21 @@ export default defineConfig({
   },
   test: {
     projects: [
-      // Loading modules takes most of a test file's time. These leave nothing behind in their page: several share one.
-      testsOf('sheet', 'sheet/**/*', {
-        isolate: false,
-        setupFiles: ['common/testing/passing-spies.ts'],
+      ...foldersWithSharedPages.map(folder =>
+        testsOf(folder, [`${folder}/**/*`], {
+          isolate: false,
+          setupFiles: ['common/testing/passing-spies.ts'],
+          exclude: pathsOfTests(testsOnNewPages),
+          benchmark: { include: [] },
+        }),
+      ),
+      testsOf('others', [`!(${foldersWithSharedPages.join('|')})/**/*`, ...testsOnNewPages], {
+        benchmark: { include: ['**/*.bench.{ts,tsx}'] },
       }),
-      testsOf('others', '!(sheet)/**/*', {}),
     ],
     exclude: ['node_modules/**', 'dist/**'],
+    // pages of each project, all at once: more of them only wait for each other
+    maxWorkers: 3,
     // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.
     testTimeout: 3 * patience,
     hookTimeout: 3 * patience,

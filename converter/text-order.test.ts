@@ -61,7 +61,7 @@ it.each([
 
 it.each([
   ['!בא', '', R('אב!')],
-  [':مالس', '<w:jc w:val="right"/>', R('سلام:')],
+  [':نتم', '<w:jc w:val="right"/>', R('متن:')],
   ['a.1באb', '', L('a ') + R('אב 1.') + L(' b')],
   // Brackets don't go with what is between them.
   ['(באWord.)', '', R('אב (') + L('Word') + R(').')],

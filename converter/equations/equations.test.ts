@@ -1,6 +1,6 @@
-import { describe, expect, it, onTestFinished } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
-import '#office/layout/viewer/document-entry.ts'
+import { openText } from '#office/layout/viewer/testing/open-text.ts'
 import { bodyOf, convertBody, marksOf, textOf } from '../docx/testing/convert-body.ts'
 import { lettersOfKind } from './letter-kinds.ts'
 
@@ -16,14 +16,7 @@ const ownLine = (inside: string) =>
 
 /** Gives the place of each text that is shown, and of the drawn lines. */
 async function showTexts(body: string) {
-  const view = globalThis.Vellumra.createDocEngine({
-    place: document.body,
-    doc: convertBody(body).content.data,
-  })
-  onTestFinished(() => {
-    view.destroy()
-    view.wrapper.remove()
-  })
+  const view = openText({ doc: convertBody(body).content.data })
   await view.nextTick()
   const texts = new Map<string, DOMRect>()
   for (const element of view.content.querySelectorAll('.orli-o-doc-pm-text, svg text')) {

@@ -9,7 +9,7 @@ it('writes the format of prices with the digits of codes, whichever the reader h
     }
   }
   vi.stubGlobal('Intl', { NumberFormat: Arabic })
-  const attributes = { 'office:value-type': 'currency', 'office:currency': 'EUR' }
+  const attributes = { 'office:value-type': 'currency', 'office:currency': 'EGP' }
   expect(findUsualFormat(attributes, 1)).toContain('#,##0.00')
   vi.unstubAllGlobals()
 })
