@@ -2,7 +2,7 @@ import { viewOf } from '#common/view-of.ts'
 import type { Stream } from './compound-directory.ts'
 
 /** A stream that is known by its sectors. */
-export interface NamelessStream extends Stream {
+interface NamelessStream extends Stream {
   readonly content: Uint8Array
 }
 

@@ -1,4 +1,4 @@
-export interface LinkedSlide {
+interface LinkedSlide {
   readonly name: string
   /** Undefined where the link to it is lost. */
   readonly layout: string | undefined

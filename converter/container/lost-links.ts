@@ -97,7 +97,7 @@ interface Part {
 }
 
 /** What is left of a package. */
-export interface LeftParts {
+interface LeftParts {
   readonly names: readonly string[]
   linksOf(part: string): Links
   readText(part: string): string

@@ -91,8 +91,12 @@ it('reads what cells hold', () => {
   expect(style.numberFormats[styleAt(1, 3)[5]! - 1]).toEqual({ fc: 'm/d/yyyy' })
 })
 
-it("doesn't take a workbook for empty whose sheets can't be read", () => {
-  expect(() => convert('', { parts: { 'xl/one.xml': '' } })).toThrow('None of the sheets')
+it.each([
+  ['have no drawing', {}],
+  ['have lost their drawing, too', { d: ['drawing', 'drawing.xml'] }],
+])("doesn't take a workbook for empty whose sheets can't be read and %s", (_, links) => {
+  const parts = { 'xl/one.xml': '', 'xl/drawing.xml': '' }
+  expect(() => convert('', { links, parts })).toThrow('None of the sheets')
 })
 
 const cutSheet = '<s:worksheet><s:sheetData><s:row><s:c><s:v>3</s:v></s:c></s:row>'

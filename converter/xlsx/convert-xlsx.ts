@@ -3,7 +3,9 @@ import { attempt } from '../attempt.ts'
 import type { OfficePackage } from '../container/office-package.ts'
 import type { DrawnImages } from '../images/image-names.ts'
 import type { Watcher } from '../reading.ts'
+import { elements } from '../xml/xml-element.ts'
 import { showSigns } from './cells/show-signs.ts'
+import { readAnchors } from './drawings/lost-anchors.ts'
 import { type ReadSheet, readSheet, type SheetContent } from './read-sheet.ts'
 import { readWorkbook, type WorkbookInfo, type WorkbookSheet } from './read-workbook.ts'
 import { readSheetSource, type SheetSource } from './sheet-source.ts'
@@ -88,9 +90,10 @@ const lostSheet: ReadSheet = {
 
 /** Charts have their values with them. */
 const hasDrawing = (file: OfficePackage, sheetPart: string): boolean =>
-  [...file.relationshipsOf(sheetPart).values()].some(
-    ({ type, target }) => type === 'drawing' && file.has(target),
-  )
+  [...file.relationshipsOf(sheetPart).values()].some(({ type, target }) => {
+    const root = type === 'drawing' ? readAnchors(file, target, {}) : undefined
+    return root !== undefined && elements(root).length > 0
+  })
 
 function readTop(
   sheet: WorkbookSheet,
