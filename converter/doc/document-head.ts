@@ -97,7 +97,7 @@ export const headPlaces = {
   olderTables: 0x58,
 } as const
 /** from the numbers of four bytes to the lengths of the texts */
-const bytesBeforeStories = 12
+export const bytesBeforeStories = 12
 
 export const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */

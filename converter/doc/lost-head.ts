@@ -4,6 +4,7 @@ import { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
 import {
+  bytesBeforeStories,
   DocumentHead,
   headPlaces,
   olderSignatures,
@@ -14,7 +15,7 @@ import {
   tablesStream,
 } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
-import { narrowFlag, piecesMark } from './text-pieces.ts'
+import { piecesMark, startOfPiece } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
 type TablePlace = ReturnType<DocumentHead['placeOf']>
@@ -31,7 +32,7 @@ const usualHead = {
 const longsAt = headPlaces.lists + 2 + usualHead.shorts * 2
 const tablesAt = longsAt + 2 + usualHead.longs * 4
 /** the lengths of the texts, of which the body is the first and the headers are the third */
-const storiesAt = longsAt + 2 + 12
+const storiesAt = longsAt + 2 + bytesBeforeStories
 const headersAt = storiesAt + 8
 /** bytes of the head that are written anew; what is behind them may be whole */
 const lostSize = 512
@@ -159,11 +160,8 @@ function findPieces(
     const places = at + piecesHead
     if (counts[places]! < count || tables.u32(places + count * 4) > main.length) continue
     // Each piece has its place in the main stream behind two other bytes.
-    const isInText = (_: unknown, index: number) => {
-      const place = tables.u32(places + (count + 1) * 4 + index * 8 + 2)
-      const isNarrow = (place & narrowFlag) !== 0
-      return (isNarrow ? (place & (narrowFlag - 1)) >> 1 : place) < main.length
-    }
+    const isInText = (_: unknown, index: number) =>
+      startOfPiece(tables.u32(places + (count + 1) * 4 + index * 8 + 2)) < main.length
     if (Array.from({ length: count }).every(isInText)) return { at, length: length + piecesHead }
   }
   return undefined

@@ -19,7 +19,11 @@ const modifiersMark = 1
 export const piecesMark = 2
 
 /** Set in the place of a piece whose characters have one byte each. The place is stored doubled then. */
-export const narrowFlag = 0x4000_0000
+const narrowFlag = 0x4000_0000
+
+/** Where the text of a piece is in the main stream, by the place that is stored for it */
+export const startOfPiece = (place: number): number =>
+  place & narrowFlag ? (place & (narrowFlag - 1)) >> 1 : place
 
 /** bytes of a piece: flags, its place, and the reference to its modifiers */
 const pieceSize = 8
@@ -52,7 +56,7 @@ export function readPieces(head: DocumentHead): Piece[] {
     pieces.push({
       from,
       to,
-      place: isNarrow ? (place & (narrowFlag - 1)) >> 1 : place,
+      place: startOfPiece(place),
       characterSize: isNarrow ? 1 : head.isOlder ? head.olderCharacterSize : 2,
       modifiers: modifiersOf(record.u16(6), changes, head),
     })

@@ -1,5 +1,5 @@
 import { viewOf } from '#common/view-of.ts'
-import { isRecordHead, recordHeadSize } from './record-heads.ts'
+import { endOfRecord, isRecordHead, recordHeadSize } from './record-heads.ts'
 import { type FontedText, RecordReader, sizeOfText, type TextFormat } from './record-reader.ts'
 import { RecordType } from './records.ts'
 
@@ -33,12 +33,9 @@ export function mendTexts(
   format: TextFormat,
   places: { readonly at: number; readonly record: RecordReader } | undefined,
 ): readonly FontedText[] {
-  const { step, starts } = places
-    ? readPlaces(places.record, places.at)
-    : { step: 0, starts: new Map<number, TextPlace>() }
-  if (starts.size === 0) {
-    return beforeDamage(texts)
-  }
+  if (!places) return beforeDamage(texts)
+  const { step, starts } = readPlaces(places.record, places.at)
+  if (starts.size === 0) return beforeDamage(texts)
   const mended: FontedText[] = []
   const known = [...starts]
   const last = known.at(-1)![0]
@@ -46,7 +43,7 @@ export function mendTexts(
   for (const [index, [first, place]] of known.entries()) {
     while (mended.length < first) mended.push(lostText)
     const next = known[index + 1]
-    const end = next?.[1].at ?? places!.at
+    const end = next?.[1].at ?? places.at
     const wanted = (next?.[0] ?? (isCountKnown ? count : last + step)) - first
     for (const text of readBetween(partsBetween(stream, place, end), wanted, format)) {
       mended.push(text)
@@ -93,9 +90,10 @@ function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: numbe
   let head = at - inRecord
   let from = at
   while (from < to) {
-    const isWhole = isRecordHead(view, head)
-    const end = isWhole ? head + recordHeadSize + view.getUint16(head + 2, true) : to
-    parts.push(stream.subarray(from, Math.min(Math.max(from, end), to)))
+    const stored = isRecordHead(view, head) ? endOfRecord(view, head) : to
+    // A damaged size may end before the text.
+    const end = stored < from ? to : stored
+    parts.push(stream.subarray(from, Math.min(end, to)))
     if (end + recordHeadSize > to || view.getUint16(end, true) !== RecordType.continuation) break
     head = end
     from = head + recordHeadSize

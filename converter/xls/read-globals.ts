@@ -66,10 +66,10 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const { books, references, pictures, formatSum, additionsFit, sharedTexts, ...globals } = draft
   const isDamaged = goesOnAt !== undefined
   // All sheets follow their list: others are what a damaged place looks like.
-  const listed = isDamaged ? globals.sheets.filter(({ start }) => start > listEnd) : globals.sheets
+  const listed = globals.sheets.filter(({ start }) => start > listEnd)
   return {
     ...globals,
-    sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : listed,
+    sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : globals.sheets,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
       : mendTexts(sharedTexts, bytes, text, textPlaces),
