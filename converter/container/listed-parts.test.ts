@@ -7,6 +7,7 @@ const slides = ['a', 'b', 'c']
 it.each([
   ['without some on purpose', '<l><s r:id="c"/><s r:id="a"/></l><size/></deck>', ['c', 'a']],
   ['that ends its text, without some', '<l><s r:id="c"/><s r:id="a"/></l></deck>', ['c', 'a']],
+  ['above a comment, without some', '<l><s r:id="c"/><s r:id="a"/></l></deck><!--b-->', ['c', 'a']],
   ['empty on purpose', '<l/><size/></deck>', []],
   ['that is cut off', '<l><s r:id="c"/>', ['c', 'a', 'b']],
   ['that is missing', '</deck>', ['a', 'b', 'c']],

@@ -46,6 +46,8 @@ export function readListedParts(
 /** Whether the text of the document ends before its root element does. */
 function isCutOff(file: Source, document: XmlElement): boolean {
   const text = decodeXml(file.readBytes(file.mainPart) ?? new Uint8Array())
-  const lastTag = text.slice(text.lastIndexOf('</') + 2)
-  return withoutPrefix(lastTag.replace(/\s*>\s*$/, '')) !== localName(document)
+  const endTag = text.lastIndexOf('</')
+  if (endTag === -1) return true
+  const [name] = text.slice(endTag + 2).split('>', 1)
+  return withoutPrefix(name!.trimEnd()) !== localName(document)
 }
