@@ -1,7 +1,7 @@
 import { defineComponent } from 'vue'
 
 /** letters; no more fit the widest tab, and a file may have a million of them */
-export const longestTitle = 240
+const longestTitle = 240
 
 /** The tab of one sheet. */
 export const TabItem = defineComponent({
