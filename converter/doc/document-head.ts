@@ -88,8 +88,9 @@ export const headPlaces = {
   flags: 0x0a,
   /** of a password, or how long the description of the encryption is */
   check: 0x0e,
-  /** where the text begins in an older file that doesn't list its pieces */
-  olderText: 0x18,
+  /** where the text lies that was there when the file was last saved as a whole */
+  textStart: 0x18,
+  textEnd: 0x1c,
   /** the first of the lists that follow each other up to the end of the head */
   lists: 0x20,
   olderStories: 0x34,
@@ -104,6 +105,8 @@ export const signature = 0xa5ec
 export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
 /** Set in older files whose characters have two bytes, as all may have today. */
 const wideFlag = 0x1000
+/** Changes stand behind the text then, in pieces. */
+export const quicklySavedFlag = 4
 export const encryptedFlag = 0x100
 export const secondTableFlag = 0x200
 

@@ -1,9 +1,10 @@
 import type { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
+import { findPieces } from './lost-lists.ts'
 import type { OlderCharacters } from './older-characters.ts'
 import { OrderedRanges } from './ordered-ranges.ts'
-import { type Piece, readPieces } from './text-pieces.ts'
+import type { Piece } from './text-pieces.ts'
 
 /** All characters of the document, and where each of them stands in the file. */
 export class DocumentText {
@@ -12,7 +13,7 @@ export class DocumentText {
 
   /** `older` reads the characters of a file before 1997. */
   constructor(head: DocumentHead, budget: ReadingBudget, older?: OlderCharacters) {
-    const pieces = readPieces(head)
+    const pieces = findPieces(head)
     this.#pieces = new OrderedRanges(pieces)
     const length = pieces.at(-1)?.to ?? 0
     budget.readText(length)

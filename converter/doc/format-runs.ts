@@ -1,7 +1,8 @@
 import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
-import type { DocumentHead, TableName } from './document-head.ts'
+import type { DocumentHead } from './document-head.ts'
+import { findFormatPages } from './lost-lists.ts'
 import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
@@ -76,23 +77,20 @@ function partOf(page: BinaryView, at: number, length: number): BinaryView {
   return page.part(at, Math.min(length, page.length - at))
 }
 
+type PagesTable = 'characterPages' | 'paragraphPages'
+
 /** Each page has the places of its runs in front, then one entry a run, and the formats at its end. */
 function readPages(
   head: DocumentHead,
-  table: TableName,
+  table: PagesTable,
   entrySize: number,
   budget: ReadingBudget,
   readFormat: (page: BinaryView, at: number) => BinaryView,
 ): FormatRuns {
-  const { main, isOlder } = head
-  const places = new PlaceTable(head.table(table), isOlder ? 2 : 4)
+  const { main } = head
   const runs: FormatRun[] = []
   let end = 0
-  // A damaged table may name the same page over and over.
-  const pageCount = Math.min(places.count, main.length / pageSize)
-  const readPage = (index: number) => {
-    const record = places.record(index)
-    const number = isOlder ? record.u16(0) : record.u32(0) & pageNumberBits
+  const readPage = (number: number) => {
     const page = main.part(number * pageSize, pageSize)
     const count = page.u8(pageSize - 1)
     const formats = new Map([[0, nothing]])
@@ -111,9 +109,28 @@ function readPages(
       end = to
     }
   }
-  for (let index = 0; index < pageCount; index++) {
+  for (const number of numbersOfPages(head, table)) {
     budget.goOn()
-    attempt('A page of formats', () => readPage(index))
+    attempt('A page of formats', () => readPage(number))
   }
   return new FormatRuns(runs)
+}
+
+/** Of the pages that a table lists. A damaged one names none that is for its part of the text. */
+function numbersOfPages(head: DocumentHead, table: PagesTable): readonly number[] {
+  const { main, isOlder } = head
+  const places = new PlaceTable(head.table(table), isOlder ? 2 : 4)
+  // A damaged table may name the same page over and over.
+  const count = Math.min(places.count, Math.floor(main.length / pageSize))
+  const numbers = Array.from({ length: count }, (_, index) => {
+    const record = places.record(index)
+    return isOlder ? record.u16(0) : record.u32(0) & pageNumberBits
+  })
+  const isListed = (number: number, index: number) => {
+    const at = number * pageSize
+    return at + pageSize <= main.length && main.u32(at) === places.place(index)
+  }
+  if (numbers.some(isListed)) return numbers
+  const found = findFormatPages(head)[table === 'characterPages' ? 0 : 1]
+  return found.length > 0 ? found : numbers
 }

@@ -81,6 +81,19 @@ describe('the text of an old Word file', () => {
     expect(wholeText(opened.readXml('word/header7.xml')!)).toBe(header)
   })
 
+  it.each([
+    ['the list of its pieces', { pieces: [0, 0] }],
+    ['all lists', { pieces: [], characterPages: [], paragraphPages: [], styles: [] }],
+  ])('keeps its words and their look without %s', (_, tables) => {
+    const narrow = { runs: [['some '], ['bold', bold], [' words\r']] } as const
+    const signs = Array.from({ length: 300 }, (_sign, index) => 0x4e01 + index)
+    const wide = { runs: [[String.fromCharCode(...signs)], ['\u4e8c\r', bold]] } as const
+    const file = { paragraphs: [narrow, wide, narrow], isOrdered: true }
+    const [sound, damaged] = [read(file).blocks, read({ ...file, tables }).blocks]
+    expect(textOf(damaged)).toBe(textOf(sound))
+    expect(marksOf(damaged)).toEqual(marksOf(sound))
+  })
+
   it('leaves out what was deleted', () => {
     const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
     expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('kept, kept|')

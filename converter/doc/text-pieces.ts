@@ -68,7 +68,7 @@ export function readPieces(head: DocumentHead): Piece[] {
 function wholeText(head: DocumentHead): Piece {
   const { main, stories, olderCharacterSize } = head
   const to = Math.min(stories.headerBoxes.to, mostCharacters(head))
-  const place = main.u32(headPlaces.olderText)
+  const place = main.u32(headPlaces.textStart)
   return { from: 0, to, place, characterSize: olderCharacterSize, modifiers: nothing }
 }
 

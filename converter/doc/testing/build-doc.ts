@@ -28,6 +28,8 @@ export interface TestFile {
   readonly flags?: number
   /** the number of the East Asian language that the program is for */
   readonly eastAsia?: number
+  /** Whether the text lies in its order, as in a file that was saved as a whole */
+  readonly isOrdered?: boolean
   /** How many bytes stand before the tables. */
   readonly tablesFrom?: number | undefined
 }
@@ -56,7 +58,7 @@ interface StoredRun {
 
 /**
  * A Word file of 1997. Each paragraph is a piece of its own, in bytes where that is enough, and the last
- * one comes first in the file.
+ * one comes first in the file, unless it `isOrdered`.
  */
 export function buildDoc(file: TestFile) {
   const {
@@ -67,14 +69,17 @@ export function buildDoc(file: TestFile) {
     data = [],
     flags = 0,
     eastAsia = 0,
+    isOrdered = false,
     tablesFrom = 0,
   } = file
   const main: number[] = new Array(headSize).fill(0)
   const characterRuns: StoredRun[] = []
   const paragraphRuns: StoredRun[] = []
   const places = new Map<TestParagraph, { place: number; isNarrow: boolean }>()
-  for (const paragraph of paragraphs.toReversed()) {
+  for (const paragraph of isOrdered ? paragraphs : paragraphs.toReversed()) {
     const isNarrow = paragraph.runs.every(([text]) => [...text].every(sign => sign < '\u0080'))
+    // Blocks have characters of one width.
+    while (isOrdered && main.length % pageSize) main.push(0)
     const place = main.length
     places.set(paragraph, { place, isNarrow })
     for (const [text, ...modifiers] of paragraph.runs) {
@@ -88,6 +93,7 @@ export function buildDoc(file: TestFile) {
     const format = [...u16(paragraph.style ?? 0), ...(paragraph.modifiers ?? []).flat()]
     paragraphRuns.push({ from: place, to: main.length, format })
   }
+  const textEnd = main.length
   const characterPages = addPage(main, characterRuns, 1, format => [format.length, ...format])
   const paragraphPages = addPage(main, paragraphRuns, 13, format =>
     format.length & 1 ? [(format.length + 1) / 2, ...format] : [0, format.length / 2, ...format],
@@ -117,9 +123,13 @@ export function buildDoc(file: TestFile) {
   head.setUint16(0x3c, eastAsia, true)
   head.setUint16(0x3e, 22, true)
   const end = ends.at(-1) ?? 0
-  const textEnd = ends.at(-1 - headers) ?? 0
-  head.setUint32(0x4c, textEnd, true)
-  head.setUint32(0x54, end - textEnd, true)
+  const bodyEnd = ends.at(-1 - headers) ?? 0
+  head.setUint32(0x4c, bodyEnd, true)
+  head.setUint32(0x54, end - bodyEnd, true)
+  if (isOrdered) {
+    head.setUint32(0x18, headSize, true)
+    head.setUint32(0x1c, textEnd, true)
+  }
   head.setUint16(0x98, 93, true)
   for (const [name, bytes] of Object.entries(all)) {
     const at = 0x9a + tableNumbers[name as TableName] * 8
