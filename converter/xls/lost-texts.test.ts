@@ -37,10 +37,37 @@ describe('shared texts with a damaged place', () => {
   })
 
   it.each([
-    ['is missing', []],
+    ['is missing', record(RecordType.dateMode, ...u16(0))],
     ['is cut off', record(RecordType.textPlaces)],
-  ])('shows none behind it where the list of their places %s', (_, last) => {
-    expect(readDamaged(from + 12 + 10 * textSize, 0, last)).toEqual(texts.slice(0, 10))
+  ])('tells the others from their end where the list of their places %s', (_, last) => {
+    expect(readDamaged(from + 12 + 10 * textSize, 0xa5, last)).toEqual(without(10, 11))
+    // Where the head of a record is lost, so is the way to the end.
+    expect(readDamaged(next - textSize, 0xa5, last)).toEqual(texts.slice(0, 23))
+  })
+
+  it('keeps those behind a text that goes on in the next record, with letters of another size', () => {
+    const long = [...u16(8), 0, ...latin('long')]
+    const stream = [
+      ...start(5),
+      ...record(
+        RecordType.sharedTexts,
+        ...u32(4),
+        ...u32(4),
+        ...u16(1),
+        0,
+        65,
+        9,
+        9,
+        9,
+        9,
+        ...long,
+      ),
+      ...record(RecordType.continuation, 1, ...[108, 0, 111, 0, 110, 0, 103, 0], ...u16(1), 0, 66),
+      ...record(RecordType.textPlaces),
+      ...end,
+    ]
+    const read = readGlobals(Uint8Array.from(stream), new ReadingBudget()).texts
+    expect(read.map(({ text }) => text)).toEqual(['A', '', 'longlong', 'B'])
   })
 
   it('keeps an empty text and those behind it where only their count is wrong', () => {

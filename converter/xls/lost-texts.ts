@@ -1,6 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
+import { joinBytes } from '../container/join-bytes.ts'
 import { endOfRecord, isRecordHead, recordHeadSize } from './record-heads.ts'
-import { type FontedText, RecordReader, sizeOfText, type TextFormat } from './record-reader.ts'
+import { endOfText, type FontedText, RecordReader, type TextFormat } from './record-reader.ts'
 import { RecordType } from './records.ts'
 
 /** The texts that cells share, as far as they are read. */
@@ -16,26 +17,42 @@ export interface SharedTexts {
 const lostText: FontedText = { text: '', runs: [] }
 
 export function readTexts(record: RecordReader): SharedTexts {
-  // how often cells have one of them
-  record.skip(4)
+  record.skip(countsSize - 4)
   const count = record.u32()
   const texts = readWhile(record, count)
   return { texts, count, areWhole: texts.length === count && record.rest().length === 0 }
 }
 
+/** Where texts stand in the stream of their workbook. */
+export interface TextRange {
+  /** their record. Undefined where its head is damaged */
+  readonly start: number | undefined
+  /** the record behind them */
+  readonly end: number
+  /** what says where every so-manieth of them is */
+  readonly places: RecordReader | undefined
+}
+
 /**
- * Damaged texts without those that may be others than they seem. `places` is the record behind them, which says where every
- * so-manieth of them is in the stream: those behind the damage are read from there on.
+ * Damaged texts without those that may be others than they seem. Behind the damage they are read from the next place on that is
+ * known, and before that and without any places, from the end back.
  */
 export function mendTexts(
   { texts, count }: SharedTexts,
   stream: Uint8Array,
   format: TextFormat,
-  places: { readonly at: number; readonly record: RecordReader } | undefined,
+  range: TextRange | undefined,
 ): readonly FontedText[] {
-  if (!places) return beforeDamage(texts)
-  const { step, starts } = readPlaces(places.record, places.at)
-  if (starts.size === 0) return beforeDamage(texts)
+  if (!range) return beforeDamage(texts)
+  const { start, end, places } = range
+  const { step, starts } = readPlaces(places, end)
+  if (starts.size === 0) {
+    const before = beforeDamage(texts)
+    // Their count stands before the first one: where that is whole, it is, too.
+    if (before.length === 0 || start === undefined) return before
+    const inRecord = recordHeadSize + countsSize
+    return readBetween(partsBetween(stream, { at: start + inRecord, inRecord }, end), count, format)
+  }
   const mended: FontedText[] = []
   const known = [...starts]
   const last = known.at(-1)![0]
@@ -43,11 +60,9 @@ export function mendTexts(
   for (const [index, [first, place]] of known.entries()) {
     while (mended.length < first) mended.push(lostText)
     const next = known[index + 1]
-    const end = next?.[1].at ?? places.at
     const wanted = (next?.[0] ?? (isCountKnown ? count : last + step)) - first
-    for (const text of readBetween(partsBetween(stream, place, end), wanted, format)) {
-      mended.push(text)
-    }
+    const content = partsBetween(stream, place, next?.[1].at ?? end)
+    for (const text of readBetween(content, wanted, format)) mended.push(text)
   }
   return mended
 }
@@ -59,15 +74,18 @@ interface TextPlace {
   readonly inRecord: number
 }
 
+/** Bytes before the texts: how often cells have one of them, and how many there are */
+const countsSize = 8
 /** bytes of the shortest text */
 const leastText = 4
 
 /** By the number of the text. They come in order, and lie before `end`. */
 function readPlaces(
-  record: RecordReader,
+  record: RecordReader | undefined,
   end: number,
 ): { readonly step: number; readonly starts: Map<number, TextPlace> } {
   const starts = new Map<number, TextPlace>()
+  if (!record) return { step: 0, starts }
   const placeSize = 8
   const step = record.leftInPart > 2 ? record.u16() : 0
   let last = 0
@@ -83,8 +101,14 @@ function readPlaces(
   return { step, starts }
 }
 
-/** The content of records from a place on. */
-function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: number): Uint8Array[] {
+/** The content of records between two places. */
+interface Content {
+  readonly parts: readonly Uint8Array[]
+  /** Whether they lead to the second place. If not, the head of one is damaged. */
+  readonly areAll: boolean
+}
+
+function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: number): Content {
   const view = viewOf(stream)
   const parts: Uint8Array[] = []
   let head = at - inRecord
@@ -94,16 +118,17 @@ function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: numbe
     // A damaged size may end before the text.
     const end = stored < from ? to : stored
     parts.push(stream.subarray(from, Math.min(end, to)))
-    if (end + recordHeadSize > to || view.getUint16(end, true) !== RecordType.continuation) break
+    if (end + recordHeadSize > to) break
+    if (view.getUint16(end, true) !== RecordType.continuation) return { parts, areAll: false }
     head = end
     from = head + recordHeadSize
   }
-  return parts
+  return { parts, areAll: true }
 }
 
 /** So many texts. Where some are damaged, those at the end are told by their sizes, which add up to it. */
 function readBetween(
-  parts: readonly Uint8Array[],
+  { parts, areAll }: Content,
   count: number,
   format: TextFormat,
 ): readonly FontedText[] {
@@ -111,24 +136,44 @@ function readBetween(
   const texts = readWhile(reader, count)
   if (texts.length === count && reader.rest().length === 0) return texts
   const before = beforeDamage(texts)
-  const last = parts.findLast(part => part.length > 0) ?? new Uint8Array()
-  const behind = readLast(last, count - before.length, format)
+  if (!areAll) return before
+  const behind = readLast(parts, before.length, count, format)
   const lost = Array.from({ length: count - before.length - behind.length }, () => lostText)
   return [...before, ...lost, ...behind]
 }
 
-function readLast(part: Uint8Array, most: number, format: TextFormat): readonly FontedText[] {
-  const view = viewOf(part)
-  // How many texts fit in between each place and the end; 0 where they don't
-  const counts = new Uint32Array(part.length + 1)
-  let start = part.length
-  for (let at = part.length - 1; at >= 0; at--) {
-    const end = at + sizeOfText(view, at)
-    if (end !== part.length && !counts[end]) continue
-    counts[at] = (counts[end] ?? 0) + 1
-    if (counts[at]! <= most && counts[at]! > counts[start]!) start = at
+/** The texts that lead to the end of these parts, which hold `count` of them. The first ones are known. */
+function readLast(
+  parts: readonly Uint8Array[],
+  knownCount: number,
+  count: number,
+  format: TextFormat,
+): readonly FontedText[] {
+  const view = viewOf(joinBytes(parts))
+  const length = view.byteLength
+  const ends: number[] = []
+  for (const part of parts) ends.push((ends.at(-1) ?? 0) + part.length)
+  let part = 0
+  let from = 0
+  for (let known = 0; known < knownCount; known++) {
+    from = endOfText(view, from, ends, part)
+    while (ends[part]! <= from && part < ends.length - 1) part++
   }
-  return readWhile(new RecordReader([part.subarray(start)], format), counts[start]!)
+  const isEmpty = (at: number) => view.getUint16(at, true) === 0
+  // How many texts fit in between each place and the end; 0 where they don't
+  const counts = new Uint32Array(length + 1)
+  let start = length
+  part = ends.length - 1
+  for (let at = length - 1; at >= from; at--) {
+    while (part > 0 && at < ends[part - 1]!) part--
+    const end = endOfText(view, at, ends, part)
+    if (end !== length && (!counts[end] || (isEmpty(at) && isEmpty(end)))) continue
+    counts[at] = counts[end]! + 1
+    if (counts[at]! <= count - knownCount && counts[at]! > counts[start]!) start = at
+  }
+  const reader = new RecordReader(parts, format)
+  reader.skip(start)
+  return readWhile(reader, counts[start]!)
 }
 
 /** Up to so many texts, as far as there are any. */

@@ -18,7 +18,7 @@ import { readExactColors } from './exact-colors.ts'
 import { type FontRecord, plainFont, readFont } from './font-record.ts'
 import { addToChecksum } from './format-checksum.ts'
 import { findLostSheets, findPartStarts } from './lost-sheets.ts'
-import { mendTexts, readTexts, type SharedTexts } from './lost-texts.ts'
+import { mendTexts, readTexts, type SharedTexts, type TextRange } from './lost-texts.ts'
 import { recordHeadSize } from './record-heads.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
 import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
@@ -55,11 +55,17 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const tellDamage = (at: number) => {
     goesOnAt = at
   }
-  let textPlaces: Parameters<typeof mendTexts>[3]
+  let textsAt: number | undefined
+  let textRange: TextRange | undefined
   for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
     if (cellReaders.has(type) || type === RecordType.row) lostSheet ??= goesOnAt
     if (type === RecordType.sheet) listEnd = at
-    if (type === RecordType.textPlaces) textPlaces = { at, record: open() }
+    if (type === RecordType.sharedTexts) textsAt = at
+    else if (type === RecordType.textPlaces) {
+      textRange = { start: textsAt, end: at, places: open() }
+    } else if (textsAt !== undefined) {
+      textRange ??= { start: textsAt, end: at, places: undefined }
+    }
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
@@ -72,7 +78,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : globals.sheets,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
-      : mendTexts(sharedTexts, bytes, text, textPlaces),
+      : mendTexts(sharedTexts, bytes, text, textRange),
     text,
     external: { books, references },
     pictures: readPictures(joinBytes(pictures)),

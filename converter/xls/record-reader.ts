@@ -18,22 +18,38 @@ export interface FontedText {
 /** In the byte before a text: its characters have two bytes, and what stands behind them */
 const textFlag = { isWide: 1, hasReading: 4, hasRuns: 8 } as const
 
-/** Bytes of the text that `richText` reads at this place. Infinite where there can't be any. */
-export function sizeOfText(view: DataView, at: number): number {
-  const sizeAt = (from: number, size: 2 | 4) => {
-    if (from + size > view.byteLength) return Number.POSITIVE_INFINITY
-    return size === 2 ? view.getUint16(from, true) : view.getUint32(from, true)
+/** Texts are no longer than 65,535 characters, so they go on in few other parts. */
+const mostPartsOfText = 20
+
+/**
+ * Where the text that `richText` reads at this place ends, in the joined parts of a record. `part` is the number of the place's
+ * own. Infinite where there can't be any text.
+ */
+export function endOfText(
+  view: DataView,
+  at: number,
+  partEnds: readonly number[],
+  part: number,
+): number {
+  const none = Number.POSITIVE_INFINITY
+  const most = Math.min(partEnds.length, part + mostPartsOfText)
+  const flags = at + 3 <= partEnds[part]! ? view.getUint8(at + 2) : -1
+  if ((flags & ~(textFlag.isWide | textFlag.hasReading | textFlag.hasRuns)) !== 0) return none
+  let from = at + 3 + (flags & textFlag.hasRuns ? 2 : 0) + (flags & textFlag.hasReading ? 4 : 0)
+  if (from > partEnds[part]!) return none
+  let behind = flags & textFlag.hasRuns ? view.getUint16(at + 3, true) * 4 : 0
+  if (flags & textFlag.hasReading) behind += view.getUint32(from - 4, true)
+  let width = flags & textFlag.isWide ? 2 : 1
+  let missing = view.getUint16(at, true)
+  for (let index = part; index < most; index++) {
+    const end = partEnds[index]!
+    if (from + missing * width <= end) return from + missing * width + behind
+    if ((end - from) % width !== 0 || end === view.byteLength) return none
+    missing -= (end - from) / width
+    width = view.getUint8(end) & textFlag.isWide ? 2 : 1
+    from = end + 1
   }
-  const length = sizeAt(at, 2)
-  const flags = at + 2 < view.byteLength ? view.getUint8(at + 2) : 0
-  if (length === 0 || (flags & ~(textFlag.isWide | textFlag.hasReading | textFlag.hasRuns)) !== 0) {
-    return Number.POSITIVE_INFINITY
-  }
-  let size = 3 + length * (flags & textFlag.isWide ? 2 : 1)
-  if (flags & textFlag.hasRuns) size += 2 + sizeAt(at + 3, 2) * 4
-  const readingAt = at + (flags & textFlag.hasRuns ? 5 : 3)
-  if (flags & textFlag.hasReading) size += 4 + sizeAt(readingAt, 4)
-  return size
+  return none
 }
 
 /**
