@@ -46,22 +46,11 @@ describe('shared texts with a damaged place', () => {
   })
 
   it('keeps those behind a text that goes on in the next record, with letters of another size', () => {
+    const damaged = [...u16(1), 0, 65, 9, 9, 9, 9]
     const long = [...u16(8), 0, ...latin('long')]
     const stream = [
       ...start(5),
-      ...record(
-        RecordType.sharedTexts,
-        ...u32(4),
-        ...u32(4),
-        ...u16(1),
-        0,
-        65,
-        9,
-        9,
-        9,
-        9,
-        ...long,
-      ),
+      ...record(RecordType.sharedTexts, ...u32(4), ...u32(4), ...damaged, ...long),
       ...record(RecordType.continuation, 1, ...[108, 0, 111, 0, 110, 0, 103, 0], ...u16(1), 0, 66),
       ...record(RecordType.textPlaces),
       ...end,
@@ -70,11 +59,15 @@ describe('shared texts with a damaged place', () => {
     expect(read.map(({ text }) => text)).toEqual(['A', '', 'longlong', 'B'])
   })
 
-  it('keeps an empty text and those behind it where only their count is wrong', () => {
-    const three = ['a', '', 'b'].flatMap(text => [...u16(text.length), 0, ...latin(text)])
-    const shared = record(RecordType.sharedTexts, ...u32(3), ...u32(9), ...three)
-    const stream = Uint8Array.from([...start(5), ...shared, ...end])
-    const read = readGlobals(stream, new ReadingBudget()).texts
-    expect(read.map(({ text }) => text)).toEqual(['a', '', 'b'])
-  })
+  it.each([9, 0xffff_ffff])(
+    'keeps an empty text and those behind it where only their count is wrong (%i)',
+    count => {
+      const three = ['a', '', 'b'].flatMap(text => [...u16(text.length), 0, ...latin(text)])
+      const shared = record(RecordType.sharedTexts, ...u32(3), ...u32(count), ...three)
+      const places = record(RecordType.textPlaces)
+      const stream = Uint8Array.from([...start(5), ...shared, ...places, ...end])
+      const read = readGlobals(stream, new ReadingBudget()).texts
+      expect(read.map(({ text }) => text)).toEqual(['a', '', 'b'])
+    },
+  )
 })

@@ -48,8 +48,8 @@ export function mendTexts(
   const { step, starts } = readPlaces(places, end)
   if (starts.size === 0) {
     const before = beforeDamage(texts)
-    // Their count stands before the first one: where that is whole, it is, too.
-    if (before.length === 0 || start === undefined) return before
+    // Their count stands before the first one: where that is whole, it is, too, unless there is no room for so many.
+    if (before.length === 0 || start === undefined || count * leastText > end - start) return before
     const inRecord = recordHeadSize + countsSize
     return readBetween(partsBetween(stream, { at: start + inRecord, inRecord }, end), count, format)
   }
