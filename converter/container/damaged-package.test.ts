@@ -42,6 +42,7 @@ const damages: Readonly<Record<string, (bytes: Uint8Array) => Uint8Array>> = {
   'without its last byte': bytes => bytes.slice(0, -1),
   'without its directory': bytes => bytes.slice(0, bytes.length - 300),
   'with a byte too few': bytes => Uint8Array.of(...bytes.slice(0, 500), ...bytes.slice(501)),
+  'whose last record is overwritten': bytes => bytes.slice().fill(0, bytes.length - 12),
   'behind a first try of it': bytes =>
     Uint8Array.of(...bytes.slice(0, bytes.length * 0.9), ...bytes),
   'with a byte too many': bytes => Uint8Array.of(...bytes.slice(0, 500), 0, ...bytes.slice(500)),
@@ -71,6 +72,27 @@ it.each([
     }
   },
 )
+
+const [headerLength, entryLength] = [30, 46]
+
+it.each([
+  ['header', 0, headerLength + part.length],
+  ['header below its signature', 4, headerLength],
+  ['lengths of its header', 26, headerLength],
+  ['entry in the directory', -entryLength, 0],
+  ['name in the directory', 0, 5],
+  ['sizes in the directory', 16 - entryLength, 28 - entryLength],
+  ['kind of packing in the directory', 10 - entryLength, 12 - entryLength],
+  ['place in the directory', 42 - entryLength, 0],
+])('reads all of a part whose %s is overwritten', (place, from, to) => {
+  for (const archive of [packParts(parts), packWhileWriting(parts)]) {
+    const text = new TextDecoder('latin1').decode(archive)
+    const listed = text.lastIndexOf(part)
+    const isListed = place.includes('directory')
+    const at = isListed ? listed : text.lastIndexOf(part, listed - 1) - headerLength
+    expect(readParagraphs(archive.fill(0, at + from, at + to))).toEqual(paragraphs)
+  }
+})
 
 it('opens small archives that are cut off at once', () => {
   const archive = packWhileWriting({ [part]: note })

@@ -1,7 +1,9 @@
 import { bytesOf, viewOf } from '#common/view-of.ts'
-import { unpackStart } from './unpack-entry.ts'
+import { checksumOf } from './checksum.ts'
+import { unpackEntry, unpackStart } from './unpack-entry.ts'
 import {
   headerPlaces,
+  longestHeader,
   maximalEntryCount,
   maximalPartSize,
   packing,
@@ -16,36 +18,103 @@ const sizesBehind = 8
 /** The first byte of all signatures, "P" */
 const signatureStart = 0x50
 
+/** Bytes that may be unpacked to tell whether they are right. That takes about a second. */
+const mostChecked = 64 * 1024 * 1024
+
+/** What a directory still tells. */
+interface ListedEntries {
+  /** those whose own headers say the same */
+  readonly sound: readonly ZipEntry[]
+  readonly doubtful: readonly ZipEntry[]
+  /** It lists all entries. What else the archive holds was deleted. */
+  readonly isWhole: boolean
+}
+
 /** by archive: each is asked for several times */
 const known = new WeakMap<Uint8Array, readonly ZipEntry[]>()
 
 /**
- * The entries of an archive whose directory is damaged or cut off, as their own headers tell them. `listed` are those
- * that the directory still knows, and `misplaced` those that aren't where it has them. Throws when there are none.
+ * The entries of an archive of which something is damaged: the directory, or what each entry says of itself. Throws when
+ * there are none.
  */
-export function findEntries(
-  bytes: Uint8Array,
-  listed: readonly ZipEntry[],
-  misplaced: readonly ZipEntry[],
-): readonly ZipEntry[] {
+export function findEntries(bytes: Uint8Array, listed: ListedEntries): readonly ZipEntry[] {
   let entries = known.get(bytes)
   if (!entries) {
-    const byName = new Map<string, ZipEntry>()
+    const found = new Map<string, ZipEntry>()
     for (const entry of walkEntries(bytes)) {
-      if (byName.size >= maximalEntryCount) throw new Error('The archive has too many entries.')
+      if (found.size >= maximalEntryCount) throw new Error('The archive has too many entries.')
       // The first one counts: an archive inside of this one may have the same names.
-      if (!byName.has(entry.name)) byName.set(entry.name, entry)
+      if (!found.has(entry.name)) found.set(entry.name, entry)
     }
-    for (const entry of listed) byName.set(entry.name, entry)
+    const settled = settleEntries(bytes, listed.doubtful, found)
+    const byName = listed.isWhole ? new Map<string, ZipEntry>() : found
+    for (const entry of [...settled, ...listed.sound]) byName.set(entry.name, entry)
     if (byName.size === 0) throw new Error('The archive has no entries.')
-    console.warn(`The file is damaged: ${byName.size} of its parts were found.`)
-    // Of those that are lost, the names still say what links lead to: nothing else takes their places.
-    const lost = misplaced.filter(({ name }) => !byName.has(name))
-    // Those with content come last, and count.
-    entries = [...lost, ...byName.values()]
+    entries = [...byName.values()]
+    console.warn(`The file is damaged: ${entries.length} of its parts were found.`)
     known.set(bytes, entries)
   }
   return entries
+}
+
+/** Whether an entry's own header, and what follows its packed bytes, agree with the directory. They do in any sound file. */
+export function isAsListed(bytes: Uint8Array, entry: ZipEntry): boolean {
+  const view = viewOf(bytes)
+  const start = startOfPacked(view, entry.offset)
+  if (start === undefined) return false
+  const { name, method, sizes } = readHeader(bytes, view, entry.offset)
+  const end = start + entry.packedSize
+  return (
+    name === entry.name &&
+    method === entry.method &&
+    (!sizes?.packedSize ||
+      (sizes.packedSize === entry.packedSize &&
+        sizes.size === entry.size &&
+        sizes.checksum === entry.checksum)) &&
+    [0, numbersLength, longNumbersLength].some(length => isRecord(view, end + length))
+  )
+}
+
+/**
+ * Damage has hit either what the directory says of these, or their own headers: the checksum tells which one is right.
+ * Where neither is, the names still say what links lead to, so that nothing else takes their places.
+ */
+function settleEntries(
+  bytes: Uint8Array,
+  doubtful: readonly ZipEntry[],
+  found: ReadonlyMap<string, ZipEntry>,
+): ZipEntry[] {
+  const view = viewOf(bytes)
+  const byOffset = new Map(Array.from(found.values(), entry => [entry.offset, entry]))
+  let left = mostChecked
+  const isIntact = (entry: ZipEntry | undefined) => {
+    // Zeros say of any entry that it is empty.
+    if (!entry?.size || entry.size > left) return false
+    left -= entry.size
+    try {
+      const { bytes: content, surplus } = unpackEntry(bytes, entry)
+      left -= surplus
+      return content.length === entry.size && checksumOf(content) === entry.checksum
+    } catch {
+      return false // It isn't there, or packed in an unknown way.
+    }
+  }
+  return doubtful.flatMap(entry => {
+    const isInPlace = startOfPacked(view, entry.offset) !== undefined
+    const own = [byOffset.get(entry.offset), found.get(entry.name)].find(
+      one => one && (one.name === entry.name || one.checksum === entry.checksum),
+    )
+    const intact = [entry, own, upToNext(bytes, entry)].find(isIntact)
+    const right = intact ?? (isInPlace ? entry : (own ?? entry))
+    return Array.from(new Set([own?.name ?? entry.name, entry.name]), name => ({ ...right, name }))
+  })
+}
+
+/** The entry as the directory tells it, where the next record shows its end: its own header may be gone. */
+function upToNext(bytes: Uint8Array, entry: ZipEntry): ZipEntry | undefined {
+  const least = entry.offset + headerPlaces.name + entry.packedSize
+  const end = findRecord(viewOf(bytes.subarray(0, least + longestHeader)), least)
+  return end === undefined ? undefined : { ...entry, start: end - entry.packedSize }
 }
 
 function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {

@@ -5,6 +5,7 @@ import { LostLinks } from './lost-links.ts'
 import { openPackage } from './open-package.ts'
 import { relationshipsPartOf } from './part-name.ts'
 import { entryPlaces } from './zip-directory.ts'
+import { headerPlaces } from './zip-entry.ts'
 
 const drawingOf = (chart: string) => `<wsDr><c:chart r:id="${chart}"/></wsDr>`
 const firstCharts = Array.from({ length: 8 }, (_, at) => `chart${at + 1}.xml`)
@@ -108,9 +109,11 @@ const deck: Parts = {
 /** With a list that has become another one after it was packed: the archive still has its old checksum. */
 function openDamaged(parts: Parts, list: string) {
   const archive = packParts(parts)
-  const nameAt = new TextDecoder('latin1').decode(archive).lastIndexOf(list)
-  const checksumAt = nameAt - entryPlaces.name + entryPlaces.checksum
-  return openPackage(archive.fill(0, checksumAt, checksumAt + 4))
+  const text = new TextDecoder('latin1').decode(archive)
+  const inHeader = text.indexOf(list) - headerPlaces.name + headerPlaces.checksum
+  const inDirectory = text.lastIndexOf(list) - entryPlaces.name + entryPlaces.checksum
+  for (const at of [inHeader, inDirectory]) archive.fill(0, at, at + 4)
+  return openPackage(archive)
 }
 
 const damages: Readonly<Record<string, (list: string) => string | undefined>> = {

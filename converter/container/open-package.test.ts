@@ -120,11 +120,10 @@ it('gives nothing for a part that is missing, no XML or larger than any real one
     'word/broken.xml': 'styles',
     'word/large.xml': '<w:styles/>',
   })
-  const name = strToU8('word/large.xml')
-  const lastNamed = archive.findLastIndex((_, at) =>
-    name.every((byte, i) => archive[at + i] === byte),
-  )
-  new DataView(archive.buffer).setUint32(lastNamed - 46 + 24, 0x7fff_ffff, true)
+  const text = new TextDecoder('latin1').decode(archive)
+  const view = new DataView(archive.buffer)
+  view.setUint32(text.indexOf('word/large.xml') - 30 + 22, 0x7fff_ffff, true)
+  view.setUint32(text.lastIndexOf('word/large.xml') - 46 + 24, 0x7fff_ffff, true)
   const file = openPackage(archive)
   expect(
     ['word/none.xml', 'word/broken.xml', 'word/large.xml'].map(part => file.readXml(part)),
@@ -136,7 +135,7 @@ it('counts what a part becomes, whatever it says', () => {
   const name = 'word/document.xml'
   const archive = packParts({ [name]: ' '.repeat(1_000_000) })
   const listed = archive.length - 22 - 46 - name.length
-  new DataView(archive.buffer).setUint32(listed + 24, 9, true)
+  for (const place of [22, listed + 24]) new DataView(archive.buffer).setUint32(place, 9, true)
   const budget = new ReadingBudget(undefined, { unpacked: 500_000, text: 1000, elements: 250 })
   openPackage(archive, budget).readBytes(name)
   expect(budget.isSpent).toBe(true)

@@ -21,7 +21,7 @@ it.each([
   const view = new DataView(archive.buffer, archive.byteOffset)
   let directory = archive.length - 22
   while (view.getUint32(directory, true) !== 0x02014b50) directory--
-  view.setUint32(directory + 24, text.length + difference, true)
+  for (const place of [22, directory + 24]) view.setUint32(place, text.length + difference, true)
   await unpackAhead(archive, part)
   expect(unpackedPart(archive, part)).toBeUndefined()
 })

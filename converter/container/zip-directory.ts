@@ -1,6 +1,7 @@
 import { viewOf } from '#common/view-of.ts'
-import { findEntries } from './find-entries.ts'
+import { findEntries, isAsListed } from './find-entries.ts'
 import {
+  longestHeader,
   maximalEntryCount,
   packing,
   readLongFields,
@@ -30,8 +31,6 @@ const end64Place = 8
 export const endLength = 22
 const end64Length = 56
 const end64LocatorLength = 20
-/** Bytes. No entry's own header is longer, whatever its name. */
-const longestHeader = 1000
 
 export const endSignature = 0x06054b50
 const end64Signature = 0x06064b50
@@ -61,17 +60,12 @@ export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
   const entries = directory ? listEntries(bytes, view, directory) : []
   // Where an archive has lost its end, the last directory may be that of another archive in it.
   const isOwn = !directory || !isEntry(view, directory.shift)
-  const inPlace = entries.filter(({ offset }) => startOfPacked(view, offset) !== undefined)
-  const isWhole =
-    isOwn && inPlace.length === entries.length && (entries.length & countMask) === directory?.count
-  if (isWhole) return entries
-  if (!isOwn) return findEntries(bytes, [], [])
-  const known = new Set(inPlace)
-  return findEntries(
-    bytes,
-    inPlace,
-    entries.filter(entry => !known.has(entry)),
-  )
+  if (!isOwn) return findEntries(bytes, { sound: [], doubtful: [], isWhole: false })
+  const isWhole = entries.length > 0 && (entries.length & countMask) === directory?.count
+  const sound = entries.filter(entry => isAsListed(bytes, entry))
+  if (isWhole && sound.length === entries.length) return entries
+  const known = new Set(sound)
+  return findEntries(bytes, { sound, doubtful: entries.filter(one => !known.has(one)), isWhole })
 }
 
 /** Whether the archive that begins here is an entry of another, which has lost its directory. */

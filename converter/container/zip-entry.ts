@@ -13,6 +13,8 @@ export interface ZipEntry {
   readonly checksum: number
   /** where the archive holds the entry, from its own header on */
   readonly offset: number
+  /** Where its packed bytes begin, if its own header doesn't tell. */
+  readonly start?: number
 }
 
 /** How an entry is packed, by number */
@@ -22,6 +24,8 @@ export const packing = { stored: 0, deflated: 8 } as const
 export const maximalEntryCount = 20_000
 /** bytes after unpacking */
 export const maximalPartSize = 128 * 1024 * 1024
+/** Bytes. No entry's own header is longer, whatever its name. */
+export const longestHeader = 1000
 
 /** What the headers of an archive's records begin with */
 export const signatures = {
@@ -52,8 +56,8 @@ export function startOfPacked(view: DataView, offset: number): number | undefine
 }
 
 /** The entry's bytes as they stand in the archive, which may be cut off. Throws when it doesn't hold them. */
-export function packedBytes(bytes: Uint8Array, { name, offset, packedSize }: ZipEntry): Uint8Array {
-  const start = startOfPacked(viewOf(bytes), offset)
+export function packedBytes(bytes: Uint8Array, entry: ZipEntry): Uint8Array {
+  const { name, offset, packedSize, start = startOfPacked(viewOf(bytes), offset) } = entry
   if (start === undefined) throw new Error(`The archive doesn't hold "${name}".`)
   return bytes.subarray(start, start + packedSize)
 }
