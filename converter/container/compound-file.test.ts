@@ -3,14 +3,17 @@ import { viewOf } from '#common/view-of.ts'
 import { packStreams } from '../testing/pack-streams.ts'
 import { CompoundFile } from './compound-file.ts'
 
-it('reads a small stream whole that has more sectors than its file', () => {
+it.each([
+  ['', 4096],
+  [', also where the header has lost which ones are small', 0],
+])('reads a small stream whole that has more sectors than its file%s', (_, least) => {
   const shared = Uint8Array.from({ length: 1024 }, (_, at) => at >> 6)
   const chain = new Uint32Array(128).fill(0xffff_fffe).map((end, at) => (at < 15 ? at + 1 : end))
   const file = packStreams({ shared, chain: new Uint8Array(chain.buffer), small: new Uint8Array() })
   const view = viewOf(file)
   const [root, first, second, last] = [0, 1, 2, 3].map(entry => 1024 + entry * 128)
   // Streams below 4096 bytes lie in the one that the root names.
-  view.setUint32(0x38, 4096, true)
+  view.setUint32(0x38, least, true)
   view.setUint32(0x3c, view.getUint32(second! + 0x74, true), true)
   view.setUint32(root! + 0x74, view.getUint32(first! + 0x74, true), true)
   view.setUint32(root! + 0x78, shared.length, true)

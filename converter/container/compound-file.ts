@@ -116,7 +116,9 @@ export class CompoundFile implements StreamFile {
   }
 
   #isSmall({ size }: Stream): boolean {
-    return size < Math.min(this.#header.getUint32(header.leastLarge, true), usualLeastLarge)
+    const least = this.#header.getUint32(header.leastLarge, true)
+    const isLost = least === 0 && this.#miniStream.length > 0
+    return size < (isLost ? usualLeastLarge : Math.min(least, usualLeastLarge))
   }
 
   #readLarge({ start, size }: Stream): Uint8Array {

@@ -18,17 +18,16 @@ const deckStart = 0x3e8_000f
 const isWorkbook: Test = content =>
   workbookStarts.has(content.getUint32(0, true)) && content.getUint16(6, true) === workbookPart
 
+const isWord: Test = content => {
+  const version = content.getUint16(2, true)
+  const isVersion = version >= wordVersions.first && version < wordVersions.last
+  return isVersion && wordSignatures.has(content.getUint16(0, true))
+}
+
 const mainStreams: ReadonlyMap<string, Test> = new Map<string, Test>([
   ['workbook', isWorkbook],
   ['book', isWorkbook],
-  [
-    'worddocument',
-    content => {
-      const version = content.getUint16(2, true)
-      const isVersion = version >= wordVersions.first && version < wordVersions.last
-      return isVersion && wordSignatures.has(content.getUint16(0, true))
-    },
-  ],
+  ['worddocument', isWord],
   ['powerpoint document', content => content.getUint32(0, true) === deckStart],
 ])
 
@@ -65,7 +64,8 @@ export function nameStreams(
     if (stream) found.set(name, stream)
   }
   const word = contentOf('worddocument')
-  if (word && word.length > wordPlaces.pieces + 8) {
+  // One that has lost its beginning says nothing of the others.
+  if (word && passes(word, isWord) && word.length > wordPlaces.pieces + 8) {
     const view = viewOf(word)
     const isSecond = view.getUint16(wordPlaces.flags, true) & secondTableFlag
     add(isSecond ? '1table' : '0table', hasPiecesOf(view))

@@ -42,7 +42,7 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   const stored = file.read('WordDocument')
   if (!stored || stored.length < lostSize) return file
   const main = new BinaryView(stored)
-  if (main.u16(0) === signature || olderSignatures.has(main.u16(0))) return file
+  if (isHead(main)) return file
   const flags = findTables(file, main)
   const tables = flags !== undefined && file.read(tablesStream(flags))
   const bytes = tables && mendHead(main, new BinaryView(tables))
@@ -55,6 +55,14 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   }
   placeHeaders(new DocumentHead(mended), budget)
   return mended
+}
+
+/** Heads since 1997 differ only in how many tables they name, and each text has a body. */
+function isHead(main: BinaryView): boolean {
+  if (main.u16(0) !== signature) return olderSignatures.has(main.u16(0))
+  const hasLists =
+    main.u16(headPlaces.lists) === usualHead.shorts && main.u16(longsAt) === usualHead.longs
+  return hasLists && main.u32(storiesAt) > 0
 }
 
 const tablePlace = (name: TableName): number => tablesAt + 2 + tableNumbers[name] * 8

@@ -28,10 +28,10 @@ function readBytes(bytes: Uint8Array) {
   return { opened, blocks: rootPart(payload, 'edit_area').content! }
 }
 
-/** The file with a damaged sector in the place of what its text begins with */
-function withoutHead(file: Uint8Array, byte = 0): Uint8Array {
+/** The file with a damaged place in what its text begins with, mostly a whole sector */
+function withoutHead(file: Uint8Array, byte = 0, from = 0, to = 512): Uint8Array {
   const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
-  return file.slice().fill(byte, start, start + 512)
+  return file.slice().fill(byte, start + from, start + to)
 }
 
 /** Outline, colours, size in px and text. */
@@ -54,14 +54,20 @@ describe('the text of an old Word file', () => {
     expect(textOf(blocks)).toBe('One|Два — три|Four-\u00adteen|')
   })
 
-  it.each([0, 0xa5])('keeps its words and their look without its beginning (%i)', byte => {
+  it.each([
+    [0, 0, 512],
+    [0xa5, 0, 512],
+    // Names another stream for the tables.
+    [0xff, 0, 32],
+    [0, 32, 232],
+  ])('keeps its words and their look without its beginning (%i from %i to %i)', (...damage) => {
     const title = { runs: [['Title\r']], style: 1, modifiers: [modifier(0x2403, 1)] } as const
     const text = { runs: [['some '], ['bold', bold], [' words\r']] } as const
     const styles = [{ name: 'heading 1', run: modifier(0x4a43, ...u16(40)) }]
     // Begins like the list of the text's pieces, but names a place outside of the file.
     const commentRangeTags = [2, ...[16, 0, 5].flatMap(u32), 0, 0, ...u32(0xff_ffff), 0, 0]
     const file = buildDoc({ paragraphs: [title, text], styles, tables: { commentRangeTags } })
-    const damaged = readBytes(withoutHead(file, byte)).blocks
+    const damaged = readBytes(withoutHead(file, ...damage)).blocks
     expect(textOf(damaged)).toBe('Title|some bold words|')
     expect(marksOf(damaged)).toEqual(marksOf(readBytes(file).blocks))
   })
