@@ -15,6 +15,7 @@ export const recordType = {
   group: 0xf003,
   shape: 0xf004,
   picture: 0xf007,
+  drawingHead: 0xf008,
   groupSpace: 0xf009,
   shapeHead: 0xf00a,
   options: 0xf00b,

@@ -71,7 +71,9 @@ export class DeckDocument {
     const { pages, isWhole } = this.#listPages(lists.slides)
     const isFound = ({ partNumber }: PageEntry) => file.part(partNumber)?.type === deckRecord.slide
     const isComplete = !file.isSavedOnce || (isWhole && pages.every(isFound))
-    this.slides = isComplete ? pages : this.#addLost(pages, file.slides)
+    const slides = isComplete ? pages : this.#addLost(pages, file.slides)
+    // Those behind the end of a file that is cut off have no place.
+    this.slides = slides.filter(({ partNumber }) => file.part(partNumber))
     const drawings = readInnerRecords(this.records, deckRecord.sharedDrawing)
     const shared = readInnerRecords(drawings, recordType.allDrawings)
     this.pictures = listPictures(findRecord(shared, recordType.pictures)?.content ?? nothing)

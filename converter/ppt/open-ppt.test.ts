@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { recordType } from '../art/records.ts'
 import { CompoundFile } from '../container/compound-file.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
+import { type StreamFile, streamFileOf } from '../container/stream-file.ts'
 import type { NodeJson } from '../document-json.ts'
 import { FileImages } from '../images/file-images.ts'
 import { convertPptx } from '../pptx/convert-pptx.ts'
@@ -9,6 +10,7 @@ import { nodesOfType, textOf } from '../pptx/testing/convert-deck.ts'
 import { packStreams } from '../testing/pack-streams.ts'
 import { openPpt } from './open-ppt.ts'
 import { deckRecord } from './record-types.ts'
+import { deckStream } from './saved-parts.ts'
 import {
   type Bytes,
   buildPpt,
@@ -22,8 +24,10 @@ import {
   wide,
 } from './testing/build-ppt.ts'
 
-function convert(bytes: Uint8Array) {
-  const file = openPpt(new CompoundFile(bytes), new ReadingBudget())
+const convert = (bytes: Uint8Array) => convertStreams(new CompoundFile(bytes))
+
+function convertStreams(streams: StreamFile) {
+  const file = openPpt(streams, new ReadingBudget())
   const images = new FileImages(file)
   const [, masters, slides] = convertPptx(file, images).content.data.content!
   return {
@@ -124,16 +128,42 @@ it('reads each part where the newest edit put it', () => {
   expect(slides.map(textOf)).toEqual(['one', 'changed'])
 })
 
-it('shows no older state of a slide when the newest one is damaged', () => {
+describe('a damaged presentation that was saved twice', () => {
   const page = (words: string) => ({ shapes: [{ text: text(4, words) }] })
-  const file = buildPpt({ slides: [page('one'), page('two')], changes: { 1: page('changed') } })
-  const damage = (type: number, edit: number) => {
-    const at = placesOf(type, file)[edit]!
-    return () => convert(file.slice().fill(0, at, at + 8)).slides.map(textOf)
-  }
-  expect(damage(deckRecord.lastEdit, 0)()).toEqual(['one', 'changed'])
-  expect(damage(deckRecord.lastEdit, 1)()).toEqual(['one', 'changed'])
-  expect(damage(deckRecord.places, 1)).toThrow('never saved')
+  const slides = ['one', 'two', 'three'].map(page)
+  const file = buildPpt({ slides, changes: { 1: page('changed') } })
+  const [, changedSlide] = placesOf(deckRecord.slide, file).slice(2)
+  const [firstTable, secondTable] = placesOf(deckRecord.places, file)
+  const [firstEdit, secondEdit] = placesOf(deckRecord.lastEdit, file)
+
+  it.each([
+    ['an edit', firstEdit!, firstEdit! + 8],
+    ['the newest edit', secondEdit!, secondEdit! + 8],
+    ['the first table of places', firstTable!, firstEdit!],
+    ['the newest table', secondTable!, secondEdit!],
+    ['the newest table and edit', secondTable!, secondEdit! + 36],
+  ])('shows its newest state without %s', (_, from, to) => {
+    expect(convert(file.slice().fill(0, from, to)).slides.map(textOf)).toEqual([
+      'one',
+      'changed',
+      'three',
+    ])
+  })
+
+  it('shows no older state of a slide whose newest one is lost', () => {
+    const damaged = file.slice().fill(0, changedSlide, secondEdit)
+    expect(() => convert(damaged)).toThrow('no slides')
+  })
+})
+
+it('shows the slides in front of the end of a presentation that is cut off', () => {
+  const page = (words: string) => ({ shapes: [{ text: text(4, words) }] })
+  const stream = new CompoundFile(buildPpt({ slides: ['one', 'two', 'three'].map(page) })).read(
+    deckStream,
+  )!
+  const end = placesOf(deckRecord.slide, stream)[2]!
+  const { slides } = convertStreams(streamFileOf({ [deckStream]: stream.slice(0, end) }))
+  expect(slides.map(textOf)).toEqual(['one', 'two'])
 })
 
 it('takes the texts of the outline, with their links', () => {

@@ -2,14 +2,9 @@ import { type ArtRecord, readRecord, readRecords, recordSize } from '../art/reco
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFile, StreamFolder } from '../container/stream-file.ts'
 import { isRecordAt } from './intact-records.ts'
-import {
-  documentNumber,
-  isPage,
-  listParts,
-  placeParts,
-  type Save,
-  splitSaves,
-} from './lost-parts.ts'
+import { listParts, splitSaves } from './lost-parts.ts'
+import { documentNumber, LostPlaces } from './lost-places.ts'
+import { readPlaces } from './places-table.ts'
 import { deckRecord } from './record-types.ts'
 
 export const deckStream = 'PowerPoint Document'
@@ -34,7 +29,7 @@ const encryptionOffset = 28
 export class SavedParts {
   readonly stream: BinaryView
   /** the offset of each part in `stream`, by its number */
-  readonly places = new Map<number, number>()
+  readonly places: Map<number, number> = new Map<number, number>()
   /** the number of the part that has the whole document */
   readonly document: number = documentNumber
   /** the number of the part that says how the others are encrypted */
@@ -51,8 +46,11 @@ export class SavedParts {
     }
     this.stream = view(deckStream)
     const currentUser = view('Current User')
-    const isKnown = currentUser.length >= newestEditOffset + 4
-    const named = isKnown ? readRecord(this.stream, currentUser.u32(newestEditOffset)) : undefined
+    const newestEdit =
+      currentUser.length >= newestEditOffset + 4
+        ? currentUser.u32(newestEditOffset)
+        : Number.POSITIVE_INFINITY
+    const named = readRecord(this.stream, newestEdit)
     // Some programs leave out who saved the file, and where.
     const records = isEdit(named) ? [named] : readRecords(this.stream)
     const edit = records.findLast(isEdit)
@@ -64,19 +62,24 @@ export class SavedParts {
       }
       const isRead = this.#readEdits(edit)
       if (this.encryption !== undefined) return
-      if (isRead && edit === records.at(-1) && this.#isWhole()) return
+      // Each save has the document.
+      const isNewest = (this.places.get(this.document) ?? 0) >= edit.content.u32(formerEditOffset)
+      if (isRead && isNewest && edit === records.at(-1) && this.#isWhole()) return
     }
     const parts = listParts(this.stream)
     this.#found = new Map(parts.map(({ at, record }) => [at, record]))
     const saves = splitSaves(parts)
     this.isSavedOnce &&= saves.length === 1
-    const isRead = this.#readSaves(saves)
-    if (this.isSavedOnce && !(isRead && this.#hasDocument())) {
-      const placed = placeParts(parts)
-      if (placed.length > 0) this.document = documentNumber
-      for (const [number, at] of placed) this.places.set(number, at)
-    }
+    const found = new LostPlaces()
+    for (const save of saves) found.add(save)
+    this.places = found.places
+    if (!this.#hasDocument()) this.document = documentNumber
     if (this.places.size === 0) throw new Error('The file was never saved as a presentation.')
+    // A later save would have the whole document again.
+    const end = this.stream.length + (this.part(this.document)?.content.length ?? 0)
+    if (saves.length > 1 && saves.at(-1)?.isCutOff && newestEdit > end) {
+      throw new Error('The newest state of the presentation is cut off.')
+    }
   }
 
   part(number: number): ArtRecord | undefined {
@@ -93,6 +96,7 @@ export class SavedParts {
     const places = new Set(this.places.values())
     return (
       this.#hasDocument() &&
+      !this.places.has(0) &&
       places.size === this.places.size &&
       [...places].every(at => isRecordAt(this.stream, at))
     )
@@ -114,34 +118,10 @@ export class SavedParts {
     return false
   }
 
-  /** The same without the edits, in a damaged file. */
-  #readSaves(saves: readonly Save[]): boolean {
-    this.places.clear()
-    return saves.toReversed().every(({ parts, table }) => {
-      if (!table) return false
-      this.#addPlaces(table)
-      const named = new Set(Array.from(readPlaces(table), ([, at]) => at))
-      // Slides that the table lacks may be newer than those that older tables name.
-      return parts.every(part => named.has(part.at) || !isPage(part))
-    })
-  }
-
   #addPlaces(table: ArtRecord): void {
     for (const [number, at] of readPlaces(table)) {
       if (!this.places.has(number)) this.places.set(number, at)
     }
-  }
-}
-
-/** Parts with numbers in a row share an entry: the first number in 20 bits and their count in 12, then their places. */
-function* readPlaces({ content }: ArtRecord): Generator<readonly [number: number, at: number]> {
-  for (let entry = 0; entry + 4 <= content.length; ) {
-    const head = content.u32(entry)
-    const [first, count] = [head & 0xf_ffff, head >>> 20]
-    for (let index = 0; index < count && entry + 8 + index * 4 <= content.length; index++) {
-      yield [first + index, content.u32(entry + 4 + index * 4)]
-    }
-    entry += 4 + count * 4
   }
 }
 

@@ -91,15 +91,18 @@ export interface TestPage {
 
 const masterId = 0x8000_0000
 
-function pageRecord(type: number, page: TestPage): Bytes {
+/** `number` is that of its drawing. */
+function pageRecord(type: number, page: TestPage, number: number): Bytes {
   const { shapes = [], background, flags = 7, layout = 1, colors, records = [] } = page
   const all = record(
     recordType.group,
     0,
-    shapeRecord({}),
+    record(recordType.shape, 0, record(recordType.shapeHead, 0, u32(0), u32(0))),
     ...shapes.map(shape => shapeRecord(shape)),
   )
-  const drawing = record(recordType.drawing, 0, all, background ? shapeRecord(background) : [])
+  const head = record(recordType.drawingHead, number, u32(0), u32(0))
+  const ground = background ? shapeRecord(background) : []
+  const drawing = record(recordType.drawing, 0, head, all, ground)
   const master = type === deckRecord.master ? 0 : masterId
   const scheme = colors?.flatMap(color => [...color, 0])
   return record(
@@ -169,14 +172,17 @@ export function buildPpt(deck: TestDeck): Uint8Array {
     for (const byte of bytes) stream.push(byte)
     return at
   }
-  const edit = (before: number, first: number, places: readonly number[]): number => {
-    const entries = [u32(first | (places.length << 20)), ...places.map(u32)]
+  const edit = (before: number, places: Readonly<Record<number, number>>): number => {
+    const entries = Object.entries(places).map(([number, at]) => [
+      ...u32(Number(number) | (1 << 20)),
+      ...u32(at),
+    ])
     const table = write(record(deckRecord.places, 0, ...entries))
     return write(
       record(
         deckRecord.lastEdit,
         0,
-        [0, 0, before, table, 1, places.length + 1, 0].flatMap(u32),
+        [0, 0, before, table, 1, parts.length, 0].flatMap(u32),
         encryption ? u32(parts.length) : [],
       ),
     )
@@ -185,13 +191,14 @@ export function buildPpt(deck: TestDeck): Uint8Array {
   write(record(0, 0))
   const parts = [
     document,
-    pageRecord(deckRecord.master, master),
-    ...slides.map(slide => pageRecord(deckRecord.slide, slide)),
+    pageRecord(deckRecord.master, master, 1),
+    ...slides.map((slide, index) => pageRecord(deckRecord.slide, slide, 2 + index)),
     ...(encryption ? [record(12_052, 0, encryption)] : []),
   ]
-  let last = edit(0, 1, parts.map(write))
+  let last = edit(0, Object.fromEntries(parts.map((part, index) => [1 + index, write(part)])))
   for (const [index, page] of Object.entries(changes)) {
-    last = edit(last, 3 + Number(index), [write(pageRecord(deckRecord.slide, page))])
+    const changed = pageRecord(deckRecord.slide, page, 2 + Number(index))
+    last = edit(last, { 1: write(document), [3 + Number(index)]: write(changed) })
   }
   return packStreams({
     'Current User': Uint8Array.from(record(4086, 0, u32(20), u32(0xe391_c05f), u32(last))),
