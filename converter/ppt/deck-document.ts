@@ -11,7 +11,14 @@ export interface PageEntry {
   readonly id: number
   readonly partNumber: number
   /** the texts of its outline, which its shapes refer to by number */
-  readonly texts: readonly (readonly ArtRecord[])[]
+  readonly texts: readonly ArtRecord[][]
+}
+
+interface ListedPages {
+  readonly pages: readonly PageEntry[]
+  /** The texts behind damaged places, by the number of the page that follows: they belong to the one before it. */
+  readonly lostTexts: ReadonlyMap<number | undefined, ArtRecord[][]>
+  readonly isWhole: boolean
 }
 
 interface TextNumbering {
@@ -35,6 +42,9 @@ usualHeadView.setUint16(headOffset.firstNumber, 1, true)
 const entryOffset = { part: 0, id: 12 } as const
 /** bytes; what is shorter in a damaged file names no page */
 const entrySize = 16
+
+/** Slides have lower ids than masters. */
+const firstMasterId = 0x8000_0000
 
 /** What the document says of all slides. */
 export class DeckDocument {
@@ -67,11 +77,13 @@ export class DeckDocument {
     this.leavesTitlesBare = head.u8(headOffset.leavesTitlesBare) !== 0
     this.environment = readInnerRecords(this.records, deckRecord.environment)
     this.fonts = readFonts(this.environment)
-    this.masters = this.#listPages(lists.masters).pages
-    const { pages, isWhole } = this.#listPages(lists.slides)
+    this.masters = this.#listMasters(file)
+    const listed = this.#listPages(lists.slides)
+    const { pages, isWhole } = listed
     const isFound = ({ partNumber }: PageEntry) => file.part(partNumber)?.type === deckRecord.slide
     const isComplete = !file.isSavedOnce || (isWhole && pages.every(isFound))
-    const slides = isComplete ? pages : this.#addLost(pages, file.slides)
+    const slides = isComplete ? pages : this.#addLost(listed, file.pagesOf(deckRecord.slide))
+    this.#addNumberings([...this.masters, ...slides])
     // Those behind the end of a file that is cut off have no place.
     this.slides = slides.filter(({ partNumber }) => file.part(partNumber))
     const drawings = readInnerRecords(this.records, deckRecord.sharedDrawing)
@@ -79,48 +91,77 @@ export class DeckDocument {
     this.pictures = listPictures(findRecord(shared, recordType.pictures)?.content ?? nothing)
   }
 
-  /** A file that was saved once has its slides in the order of their list. */
-  #addLost(listed: readonly PageEntry[], slides: readonly number[]): readonly PageEntry[] {
-    const masters = new Set(this.masters.map(({ partNumber }) => partNumber))
-    const known = new Map(listed.map(entry => [entry.partNumber, entry]))
-    const shown = slides.filter(partNumber => !masters.has(partNumber))
-    // Nothing is to be added where only a slide itself is lost.
-    if (shown.every(partNumber => known.has(partNumber))) return listed
-    return shown.map(
-      partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] },
-    )
+  #listMasters(file: DeckFile): readonly PageEntry[] {
+    const { pages } = this.#listPages(lists.masters)
+    if (pages.length > 0) return pages
+    // A single one is that of all slides, whatever its id was.
+    const [partNumber, ...others] = file.pagesOf(deckRecord.master)
+    const isKnown = partNumber !== undefined && others.length === 0
+    return isKnown ? [{ id: 0, partNumber, texts: [] }] : []
   }
 
-  #listPages(list: number): { readonly pages: PageEntry[]; readonly isWhole: boolean } {
+  /** A file that was saved once has its slides in the order of their list. */
+  #addLost({ pages, lostTexts }: ListedPages, slides: readonly number[]): readonly PageEntry[] {
+    const masters = new Set(this.masters.map(({ partNumber }) => partNumber))
+    const known = new Map(pages.map(entry => [entry.partNumber, entry]))
+    const shown = slides.filter(partNumber => !masters.has(partNumber))
+    // Nothing is to be added where only a slide itself is lost.
+    const all = shown.every(partNumber => known.has(partNumber))
+      ? pages
+      : shown.map(partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] })
+    return all.map((entry, index) => {
+      const texts = [...entry.texts]
+      for (const text of lostTexts.get(all[index + 1]?.partNumber) ?? []) {
+        texts[text[0]!.instance] ??= text
+      }
+      return { ...entry, texts }
+    })
+  }
+
+  #listPages(list: number): ListedPages {
     const pages: { id: number; partNumber: number; records: ArtRecord[] }[] = []
+    const lostTexts = new Map<number | undefined, ArtRecord[][]>()
     const at = this.records.findIndex(
       ({ type, instance }) => type === deckRecord.slideList && instance === list,
     )
     // Damage to its head may have made it shorter.
     let isWhole = at !== -1 && this.records[at + 1]?.type !== lostType
-    // Behind a damaged place, nobody knows which of its texts a slide has there.
+    let open: ArtRecord[] = []
     let isLost = false
+    const close = (next?: number) => {
+      if (isLost) lostTexts.set(next, splitTexts(open))
+      isLost = false
+      open = []
+    }
     for (const record of readInnerRecords(this.records, deckRecord.slideList, list)) {
       const { type, content } = record
       if (type === lostType) {
         isWhole = false
         isLost = true
+        open = []
       } else if (type === deckRecord.slideEntry && content.length >= entrySize) {
-        isLost = false
-        pages.push({
-          id: content.u32(entryOffset.id),
-          partNumber: content.u32(entryOffset.part),
-          records: [],
-        })
-      } else if (!isLost) pages.at(-1)?.records.push(record)
+        const id = content.u32(entryOffset.id)
+        const partNumber = content.u32(entryOffset.part)
+        // Behind a damaged place, the entries of the other list may follow.
+        if (at === -1 && id >= firstMasterId !== (list === lists.masters)) continue
+        close(partNumber)
+        pages.push({ id, partNumber, records: open })
+      } else open.push(record)
     }
+    close()
+    const entries = pages.map(({ id, partNumber, records }) => ({
+      id,
+      partNumber,
+      texts: splitTexts(records),
+    }))
+    return { pages: entries, lostTexts, isWhole }
+  }
+
+  #addNumberings(pages: readonly PageEntry[]): void {
     const numberings = this.#readNumberings()
-    const entries = pages.map(({ id, partNumber, records }) => {
-      const texts = splitTexts(records)
+    for (const { id, texts } of pages) {
       for (const { text, record } of numberings.get(id) ?? []) texts[text]?.push(record)
-      return { id, partNumber, texts }
-    })
-    return { pages: entries, isWhole }
+    }
   }
 
   /** By page: what a later version added to its texts stands apart from them. */

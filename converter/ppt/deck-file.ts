@@ -26,11 +26,11 @@ export class DeckFile {
     return this.#parts.isSavedOnce
   }
 
-  /** The numbers of all slides, and of masters for titles, as they follow each other in the file */
-  get slides(): readonly number[] {
+  /** The numbers of all parts of a type, as they follow each other in the file. Masters for titles count as slides. */
+  pagesOf(type: number): readonly number[] {
     return [...this.#parts.places]
       .sort(([, one], [, other]) => one - other)
-      .flatMap(([number]) => (this.part(number)?.type === deckRecord.slide ? number : []))
+      .flatMap(([number]) => (this.part(number)?.type === type ? number : []))
   }
 
   part(number: number): ArtRecord | undefined {

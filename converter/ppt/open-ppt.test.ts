@@ -119,6 +119,27 @@ describe('a presentation with a damaged place', () => {
   })
 })
 
+it('shows texts of slides that stand behind a damaged place of their list', () => {
+  const numbers = [0, 1, 2]
+  const shapes = numbers.map(at => ({ text: [record(deckRecord.outlineText, 0, u32(at))] }))
+  const slides = ['a', 'b', 'c'].map(name => ({
+    shapes,
+    texts: numbers.flatMap(at => [
+      record(deckRecord.textHead, at, u32(4)),
+      record(deckRecord.wideText, 0, wide(name + at)),
+    ]),
+  }))
+  const file = buildPpt({ slides })
+  const [, , second] = placesOf(deckRecord.slideEntry, file)
+  const shown = (from: number, to: number) =>
+    convert(file.slice().fill(0, second! + from, second! + to)).slides.map(textOf)
+  const entrySize = 28
+  const textSize = 24
+  expect(shown(entrySize, entrySize + textSize)).toEqual(['a0a1a2', 'b1b2', 'c0c1c2'])
+  expect(shown(0, entrySize + textSize)).toEqual(['a0a1a2', 'b1b2', 'c0c1c2'])
+  expect(shown(-textSize, entrySize + textSize)).toEqual(['a0a1', 'b1b2', 'c0c1c2'])
+})
+
 it('reads each part where the newest edit put it', () => {
   const page = (words: string) => ({ shapes: [{ text: text(4, words) }] })
   const { slides } = convertDeck({
