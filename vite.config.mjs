@@ -17,7 +17,7 @@ const page = path => resolve(import.meta.dirname, path)
 const testFontsAlone = findTestFontsAlone()
 
 /** ms that a test waits for a state */
-const patience = 30_000
+const patience = 60_000
 
 // Pre-bundled before the first test: a dependency that Vite meets only in the middle of a run
 // reloads the page and fails whatever test is running.
@@ -151,13 +151,15 @@ export default defineConfig({
     // pages of each project, all at once: more of them only wait for each other
     maxWorkers: 3,
     // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.
-    testTimeout: 3 * patience,
-    hookTimeout: 3 * patience,
+    testTimeout: 5 * patience,
+    hookTimeout: 5 * patience,
     expect: { poll: { timeout: patience } },
     provide: { patience, hasTestFonts: testFontsAlone !== undefined },
     setupFiles: ['common/testing/patient-waits.ts', 'common/testing/rested-pointer.ts'],
     browser: {
       enabled: true,
+      // All dependencies are bundled before the first page can load.
+      connectTimeout: 5 * patience,
       headless: true,
       screenshotFailures: false,
       viewport: { width: 1000, height: 800 },

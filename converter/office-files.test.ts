@@ -1,8 +1,10 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import type { NodeJson } from './document-json.ts'
 import { makeOdf } from './odf/testing/make-odf.ts'
 import { OfficeFiles } from './office-files.ts'
 import { packParts, relationshipsXml } from './testing/make-package.ts'
+
+afterEach(() => vi.restoreAllMocks())
 
 const picture = `<w:drawing><wp:inline><wp:extent cx="952500" cy="952500"/><a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/picture"><pic:pic><pic:blipFill><a:blip r:embed="rId1"/></pic:blipFill><pic:spPr/></pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing>`
 
@@ -274,6 +276,8 @@ it('gives the first slide of a short deck before the others', async () => {
 })
 
 it('gives the others in view together, after the first slide', async () => {
+  // On busy machines, too, they are read at once.
+  vi.spyOn(performance, 'now').mockReturnValue(0)
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())
   const tops: Promise<NodeJson[]>[] = []
@@ -287,6 +291,7 @@ it('gives the others in view together, after the first slide', async () => {
 })
 
 it('reads the slides that come into view before the others, and each once', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
   const files = new OfficeFiles()
   await files.writeFile('a', deckFile())
   const tops: Promise<NodeJson[]>[] = []

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { createCivilDate } from './civil-date.ts'
 import { toEffective } from './effective-number.ts'
 import { NumberFormatter } from './number-formatter.ts'
@@ -214,16 +215,14 @@ it.each([
   expect(NumberFormatter.decreaseDecimal(code)).toBe(less)
 })
 
-const long = 100_000
-
 it.each([
-  ['commas', `0\\x0${','.repeat(long)}0`, 'x005'],
-  ['optional decimals', `0.${'#'.repeat(long)}0E+0`, '5.0'],
-  ['places for a denominator', `0/${'?'.repeat(long)}1`, '0/0'],
-])('takes no time over a code with endless %s', (_, code, start) => {
-  const began = performance.now()
-  expect(show(code, 5).slice(0, start.length)).toBe(start)
-  expect(performance.now() - began).toBeLessThan(1000)
+  ['commas', '0\\x0', ',', '0', 'x005'],
+  ['optional decimals', '0.', '#', '0E+0', '5.0'],
+  ['places for a denominator', '0/', '?', '1', '0/0'],
+])('takes no time over a code with endless %s', (_, head, repeated, end, start) => {
+  const showLong = (length: number) =>
+    expect(show(head + repeated.repeat(length) + end, 5).slice(0, start.length)).toBe(start)
+  expect(timeAtOnce(100_000, showLong)).toBeLessThan(5)
 })
 
 it('rounds to 15 digits', () => {

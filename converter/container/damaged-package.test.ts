@@ -4,6 +4,7 @@ import { packParts } from '../testing/make-package.ts'
 import { elements, ownText } from '../xml/xml-element.ts'
 import { openPackage } from './open-package.ts'
 import { ReadingBudget } from './reading-budget.ts'
+import { unpackStart } from './unpack-entry.ts'
 import { endLength, endPlaces, entryPlaces } from './zip-directory.ts'
 
 const part = 'word/document.xml'
@@ -94,12 +95,11 @@ it.each([
   }
 })
 
-it('opens small archives that are cut off at once', () => {
+it('makes no room for the longest part of all to open small archives that are cut off', () => {
   const archive = packWhileWriting({ [part]: note })
-  const start = performance.now()
-  for (let length = 60; length < 70; length++) openPackage(archive.slice(0, length))
-  // How long the part was isn't known then. Looking through room for the longest of all takes half a second each time.
-  expect(performance.now() - start).toBeLessThan(1000)
+  // Only this much can be left of the part, whose length isn't known then.
+  const packed = archive.slice(30 + part.length, 70)
+  expect(unpackStart(packed, 1e8).bytes.buffer.byteLength).toBeLessThan(1e5)
 })
 
 it('counts what a stored part has, whatever length it is announced with', () => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { makePackage, type Parts, packParts, relationshipsXml } from '../testing/make-package.ts'
 import { findRelated } from './find-related.ts'
 import { LostLinks } from './lost-links.ts'
@@ -215,17 +216,17 @@ it.each([
 })
 
 it('looks for the links of thousands of parts at once', () => {
-  const sheets = Array.from({ length: 8000 }, (_, at) => `xl/worksheets/sheet${at}.xml`)
-  const drawings = sheets.map((_, at) => `xl/drawings/drawing${at}.xml`)
   const none = new Map()
-  const start = performance.now()
-  const links = new LostLinks({
-    names: [...sheets, ...drawings],
-    linksOf: () => none,
-    readText: () => '<drawing r:id="a"/>',
-    hasLost: () => true,
-  })
-  for (const sheet of sheets) links.complete(sheet)
-  // Comparing the names of all drawings for each sheet takes half a minute.
-  expect(performance.now() - start).toBeLessThan(5000)
+  const findLinks = (length: number) => {
+    const sheets = Array.from({ length }, (_, at) => `xl/worksheets/sheet${at}.xml`)
+    const drawings = sheets.map((_, at) => `xl/drawings/drawing${at}.xml`)
+    const links = new LostLinks({
+      names: [...sheets, ...drawings],
+      linksOf: () => none,
+      readText: () => '<drawing r:id="a"/>',
+      hasLost: () => true,
+    })
+    for (const sheet of sheets) links.complete(sheet)
+  }
+  expect(timeAtOnce(2000, findLinks)).toBeLessThan(5)
 })

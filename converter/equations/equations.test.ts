@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
 import { openText } from '#office/layout/viewer/testing/open-text.ts'
 import { bodyOf, convertBody, marksOf, textOf } from '../docx/testing/convert-body.ts'
@@ -241,11 +242,7 @@ describe('an equation', () => {
     await showTexts(`<w:p>${equation(run('x=') + half + raised(run('y'), run('n+1')))}</w:p>`)
     const selection = getSelection()!
     const drawings = document.querySelectorAll('.orli-o-doc-pm-equation-text')
-    const copy = () => {
-      const clipboardData = new DataTransfer()
-      document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-      return clipboardData.getData('text/plain').replace(/\s/g, ' ')
-    }
+    const copy = () => sendClipboardEvent().getData('text/plain').replace(/\s/g, ' ')
     selection.selectAllChildren(document.body)
     expect(copy()).toBe('x = (−b ± √(b^2 − 4ac))/(2a)y^(n+1)')
     selection.setBaseAndExtent(drawings[0]!.firstChild!, 3, drawings[1]!.firstChild!, 2)

@@ -1,24 +1,24 @@
 import { expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { streamFileOf } from '../container/stream-file.ts'
 import { deckRecord } from './record-types.ts'
 import { deckStream, SavedParts } from './saved-parts.ts'
 import { record, u32 } from './testing/build-ppt.ts'
 
 it('reads no table over and over that thousands of edits name', () => {
-  const tableLength = 8_000_000
   const editLength = 28
-  const editCount = 10_000
-  const stream = new Uint8Array(tableLength + editCount * editLength)
-  stream.set(record(deckRecord.places, 0, u32(1 | (1 << 20)), u32(5)))
-  stream.set(u32(tableLength - 8), 4)
-  for (let at = tableLength; at < stream.length; at += editLength) {
-    const before = at === tableLength ? 0 : at - editLength
-    stream.set(record(deckRecord.lastEdit, 0, [0, 0, before, 0, 1].flatMap(u32)), at)
+  const readWith = (editCount: number) => {
+    const tableLength = 800 * editCount
+    const stream = new Uint8Array(tableLength + editCount * editLength)
+    stream.set(record(deckRecord.places, 0, u32(1 | (1 << 20)), u32(5)))
+    stream.set(u32(tableLength - 8), 4)
+    for (let at = tableLength; at < stream.length; at += editLength) {
+      const before = at === tableLength ? 0 : at - editLength
+      stream.set(record(deckRecord.lastEdit, 0, [0, 0, before, 0, 1].flatMap(u32)), at)
+    }
+    expect(new SavedParts(streamFileOf({ [deckStream]: stream })).places.get(1)).toBe(5)
   }
-  const start = performance.now()
-  expect(new SavedParts(streamFileOf({ [deckStream]: stream })).places.get(1)).toBe(5)
-  // Reading the table for each edit takes a minute.
-  expect(performance.now() - start).toBeLessThan(5000)
+  expect(timeAtOnce(2000, readWith)).toBeLessThan(5)
 })
 
 it('finds the parts of the last edit where the one before it is cut off', () => {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { itInTestFonts } from '#common/testing/in-test-fonts.ts'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import type { NodeJson } from '../document-json.ts'
 import { convertDocx } from '../docx/convert-docx.ts'
@@ -615,11 +616,12 @@ it('has columns as wide as it says, with a line between them', () => {
 })
 
 it.each([
-  ['fonts', `{\\fonttbl{\\f0\\fcharset2 ${'x'.repeat(1e6)};}}${'\\b a\\b0 b'.repeat(50_000)}`],
-  ['styles', `{\\stylesheet{\\s0 ${' '.repeat(1e6)}x;}}${'a\\par '.repeat(30_000)}`],
-])('reads a text at once whose %s have endless names', (_, content) => {
-  const bytes = new TextEncoder().encode(`{\\rtf1 ${content}}`)
-  const start = performance.now()
-  openRtf(bytes, new ReadingBudget())
-  expect(performance.now() - start).toBeLessThan(8000)
+  ['fonts', '{\\fonttbl{\\f0\\fcharset2 ', 'x', ';}}', '\\b a\\b0 b'],
+  ['styles', '{\\stylesheet{\\s0 ', ' ', 'x;}}', 'a\\par '],
+])('reads a text at once whose %s have endless names', (_, start, letter, end, text) => {
+  const read = (count: number) => {
+    const content = start + letter.repeat(100 * count) + end + text.repeat(count)
+    openRtf(new TextEncoder().encode(`{\\rtf1 ${content}}`), new ReadingBudget())
+  }
+  expect(timeAtOnce(4000, read)).toBeLessThan(5)
 })

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import type { SheetSnapshot } from '#sheet/model/workbook/snapshot.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { convertWebTables, topOfPages } from './convert-web-tables.ts'
@@ -119,14 +120,14 @@ it('lets styles take away what elements have by their names', () => {
 })
 
 it.each([
-  ['tags', '<a '.repeat(300_000)],
-  ['spaces in a number', `<td>1.1${' '.repeat(190_000)}x`],
-  ['spaces in a formatted number', `<td style="mso-number-format:0">1${'&nbsp;'.repeat(300_000)}x`],
-  ['comments in a style sheet', `<style>${'/*a'.repeat(200_000)}</style>`],
-])('reads a page at once that never ends its %s', (_, page) => {
-  const start = performance.now()
-  convert(`<table><tr><td>a</table>${page}`)
-  expect(performance.now() - start).toBeLessThan(5000)
+  ['tags', '', '<a ', ''],
+  ['spaces in a number', '<td>1.1', ' ', 'x'],
+  ['spaces in a formatted number', '<td style="mso-number-format:0">1', '&nbsp;', 'x'],
+  ['comments in a style sheet', '<style>', '/*a', '</style>'],
+])('reads a page at once that never ends its %s', (_, start, repeated, end) => {
+  const read = (count: number) =>
+    convert(`<table><tr><td>a</table>${start}${repeated.repeat(count)}${end}`)
+  expect(timeAtOnce(40_000, read)).toBeLessThan(5)
 })
 
 it('gives cells the look that the page has for those of their table', () => {

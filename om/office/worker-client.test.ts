@@ -1,11 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { OfficeWorkerClient } from './worker-client.ts'
 
 const good = 'onmessage = e => postMessage({ id: e.data.id, answer: true })'
 const hanging = 'onmessage = () => { for (;;) {} }'
 
 /** Its workers run these codes in turn. They may be silent for four ticks, which is long on a busy machine, too. */
-function clientOf(codes: readonly string[], tick = 200) {
+function clientOf(codes: readonly string[], tick = 500) {
   const started: string[] = []
   const start = () => {
     const code = codes[started.length]!
@@ -26,13 +26,17 @@ it.each([
 })
 
 it('waits for a worker that says that it goes on', async () => {
-  const { client } = clientOf([
-    `onmessage = e => {
-    const timer = setInterval(() => postMessage("working"), 50)
-    setTimeout(() => { clearInterval(timer); postMessage({ id: e.data.id, answer: true }) }, 1500)
-  }`,
-  ])
-  expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const code = `onmessage = e => {
+    for (let i = 0; i < 9; i++) postMessage("working")
+    postMessage({ id: e.data.id, answer: true })
+  }`
+  const worker = new Worker(URL.createObjectURL(new Blob([code])))
+  const client = new OfficeWorkerClient(() => worker, 1)
+  const answer = client.checkEncrypt('docx', 'a', '')
+  worker.addEventListener('message', () => vi.advanceTimersByTime(3))
+  expect(await answer).toBe(true)
 })
 
 it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {

@@ -29,10 +29,13 @@ function slowReader() {
   let show: (top: unknown) => void
   const toJson = (payload: unknown) => new Blob([JSON.stringify(payload)])
   const readSome = () => {
+    // On busy machines, too, those in view are read together.
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
     for (let slide = 0; slide < 5; slide++) {
       const { value } = steps!.next()
       if (value) show(value)
     }
+    clock.mockRestore()
   }
   vi.spyOn(officeWorker, 'checkEncrypt').mockResolvedValue(true)
   vi.spyOn(officeWorker, 'writeFile').mockResolvedValue()

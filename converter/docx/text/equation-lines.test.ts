@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { makeElement } from '../../xml/make-element.ts'
 import { bodyOf, textOf } from '../testing/convert-body.ts'
 import { partAtEquations } from './equation-lines.ts'
@@ -59,9 +60,10 @@ it('is still found by the table of contents that names its paragraph', () => {
 })
 
 it('goes through any number of marks behind an equation at once', () => {
-  const marks = new Array(100_000).fill(makeElement('w:proofErr'))
-  const paragraph = makeElement('w:p', {}, [makeElement('m:oMathPara'), ...marks])
-  const start = performance.now()
-  expect(partAtEquations(paragraph, () => ({}), false)).toEqual([paragraph])
-  expect(performance.now() - start).toBeLessThan(5000)
+  const goThrough = (count: number) => {
+    const marks = new Array(count).fill(makeElement('w:proofErr'))
+    const paragraph = makeElement('w:p', {}, [makeElement('m:oMathPara'), ...marks])
+    expect(partAtEquations(paragraph, () => ({}), false)[0]).toBe(paragraph)
+  }
+  expect(timeAtOnce(20_000, goThrough)).toBeLessThan(5)
 })

@@ -21,10 +21,12 @@ it('gives an element its own paddings back, though it was folded while it unfold
     await nextTick()
     await new Promise(resolve => setTimeout(resolve, 40))
   }
-  await vi.waitFor(() => expect(done).toHaveBeenCalled())
-  const { paddingTop, overflow, maxHeight } = getComputedStyle(element)
-  expect([paddingTop, overflow, maxHeight]).toEqual(['10px', 'auto', 'none'])
-  expect({ ...element.dataset }).toEqual({})
+  await vi.waitFor(() => {
+    expect(done).toHaveBeenCalled()
+    const { paddingTop, overflow, maxHeight } = getComputedStyle(element)
+    expect([paddingTop, overflow, maxHeight]).toEqual(['10px', 'auto', 'none'])
+    expect({ ...element.dataset }).toEqual({})
+  })
 })
 
 it('folds part of a form by key and by click, and shows a title without its scripts', async () => {

@@ -154,7 +154,10 @@ it('judges no password of a field that is gone', async () => {
     return { strength: 'weak', strengthText: 'Weak' }
   }
   await show({ type: 'password', strengthChecker }, 'old')
-  await userEvent.type(input(), 'n')
+  // Typed by the browser, it could take longer than the field waits before it judges.
+  input().value = 'new'
+  input().dispatchEvent(new InputEvent('input'))
+  await nextTick()
   app.unmount()
   await new Promise(resolve => setTimeout(resolve, 300))
   expect(judged).toEqual(['old'])

@@ -14,6 +14,9 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
+/** On busy machines, a notice could be gone again before the test looks at it. */
+const failed = (content: string) => ({ title: 'Upload failed', content, duration: false })
+
 function install(options: object = {}) {
   app = createApp({ render: () => undefined })
   app.use(AlignManagerPlugin).use(PopupManagerPlugin).use(i18nPlugin)
@@ -24,7 +27,7 @@ function install(options: object = {}) {
 
 it('has the newest of four notices on top of the pile that are raised at once', async () => {
   const manager = install()
-  for (const name of ['Plan', 'Budget', 'Report', 'Summer']) manager.error('Upload failed', name)
+  for (const name of ['Plan', 'Budget', 'Report', 'Summer']) manager.error(failed(name))
   const cards = () => [...document.querySelectorAll('.v-notification-v2')]
   await vi.waitFor(() => expect(cards()).toHaveLength(4))
   await vi.waitFor(() => {
@@ -36,7 +39,7 @@ it('has the newest of four notices on top of the pile that are raised at once', 
 
 it('fits notices onto a narrow phone', async () => {
   await resizePage(320, 600)
-  install().error('Upload failed', 'Plan')
+  install().error(failed('Plan'))
   const edges = () => {
     const card = document.querySelector('.v-notification-v2')?.getBoundingClientRect()
     return card && [card.left >= 0, card.right <= 320]
@@ -60,7 +63,7 @@ it('stays until someone closes it, with no icon, where neither is given', async 
 it.each([{}, { href: '#help' }])('is skipped once by one key, with %o', async link => {
   const onCancel = vi.fn()
   const cancel = { text: 'Later', ...link }
-  install().notice({ title: 'News', content: 'Plan', fbar: true, cancel, onCancel })
+  install().notice({ ...failed('Plan'), fbar: true, cancel, onCancel })
   const skip = await vi.waitUntil(() =>
     document.querySelector<HTMLElement>('.v-notification-v2__footer-skip'),
   )

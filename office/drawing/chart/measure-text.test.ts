@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { measureText } from './measure-text.ts'
 
 it('takes the height of a line from the font, in no time from whatever a file says instead', () => {
   expect(measureText('国', 'italic bold 13.5px "Font 2px"').width).toBe(13.5)
-  const began = performance.now()
-  expect(measureText('国', '1'.repeat(200_000)).width).toBe(12)
-  expect(performance.now() - began).toBeLessThan(1000)
+  const measure = (length: number) => expect(measureText('国', '1'.repeat(length)).width).toBe(12)
+  expect(timeAtOnce(200_000, measure)).toBeLessThan(5)
 })

@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import type { RootNode } from '#office/model/nodes/root-node.ts'
 import { exampleDocument } from '#office/schema/testing/example-document.ts'
@@ -38,9 +39,7 @@ const footersOf = (view: EditorView) => [
 
 function copyOf(element: Element): string {
   getSelection()!.selectAllChildren(element)
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  return clipboardData.getData('text/plain')
+  return sendClipboardEvent().getData('text/plain')
 }
 
 it('shows the number of each page and that of all within a line, which stays at its tab stop', async () => {

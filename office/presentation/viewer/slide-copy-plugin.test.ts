@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { presentationOf } from '../testing/presentation-of.ts'
 import { openSlides } from './testing/open-slides.ts'
@@ -69,11 +70,7 @@ function find(slide: Element, text: string, isEnd: boolean): [node: Node, offset
   throw new Error(`The slide doesn't show "${text}".`)
 }
 
-function copySelected(type = 'text/plain'): string {
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  return clipboardData.getData(type)
-}
+const copySelected = (type = 'text/plain') => sendClipboardEvent().getData(type)
 
 it.each([
   ['a paragraph without its lines', 0, 'title', 0, 'several', 'title that takes several'],

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { askDevTools } from '#common/testing/dev-tools.ts'
 import { RichTextValue } from '../../model/style/rich-text-value.ts'
 import { SheetRange } from '../../range/sheet-range.ts'
@@ -347,7 +348,7 @@ it('reads in the direction of its cell', async () => {
 it('drops what was typed by Escape though cells are copied', async () => {
   const { grid, select, read, editor } = openEditableGrid(createFilled())
   select('A1')
-  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData: new DataTransfer() }))
+  sendClipboardEvent('copy', document)
   expect(grid.getPlugin('orliCopyPaste')!.copied).not.toBeNull()
   select('A2')
   await type('new{Escape}')

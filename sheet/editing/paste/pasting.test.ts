@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { PivotCellMeta } from '../../cell/pivot-cell-meta.ts'
 import { asComputing } from '../../formula/computing.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
@@ -15,16 +16,11 @@ type Range = [top: number, left: number, bottom: number, right: number]
 function open(...sheets: SheetSnapshot[]) {
   const opened = openEditableGrid(...sheets)
   const { grid } = opened
-  const send = (type: 'copy' | 'cut' | 'paste', clipboardData: DataTransfer) => {
-    const event = new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true })
-    document.activeElement!.dispatchEvent(event)
-    return event
-  }
   return {
     ...opened,
     take(type: 'copy' | 'cut', range: Range) {
       grid.selectRanges([range])
-      return send(type, new DataTransfer())!.clipboardData!
+      return sendClipboardEvent(type, document.activeElement!)
     },
     /** Ends when the keys go to the grid again. */
     async paste(range: Range, clipboard: DataTransfer | Record<string, string>) {
@@ -35,10 +31,9 @@ function open(...sheets: SheetSnapshot[]) {
         for (const [type, text] of Object.entries(clipboard)) data.setData(type, text as string)
       }
       const focus = vi.spyOn(grid, 'focusInputField')
-      const event = send('paste', data)
+      sendClipboardEvent('paste', document.activeElement!, data)
       await vi.waitFor(() => expect(focus).toHaveBeenCalled())
       focus.mockRestore()
-      return event
     },
     readAll([top, left, bottom, right]: Range) {
       const sheet = grid.sheet!

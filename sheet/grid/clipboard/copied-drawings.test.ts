@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
@@ -22,11 +23,7 @@ async function selectAll(snapshot: SheetSnapshot) {
   vi.spyOn(grid.getUIBridge(), 'getImageDisplayURL').mockResolvedValue(url)
   vi.spyOn(navigator.clipboard, 'write').mockResolvedValue()
   grid.selectCell(0, 0, grid.sheet!.countRows() - 1, grid.sheet!.countCols() - 1)
-  const copy = () => {
-    const clipboardData = new DataTransfer()
-    document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-    return clipboardData.getData('text/html')
-  }
+  const copy = () => sendClipboardEvent().getData('text/html')
   await expect.poll(copy).not.toBe('')
   return { sheet: grid.sheet!, copy }
 }

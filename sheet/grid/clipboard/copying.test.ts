@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { StyleJson } from '../../model/style/style-json.ts'
 import type { SheetSnapshot } from '../../model/workbook/snapshot.ts'
 import { Workbook } from '../../model/workbook/workbook.ts'
@@ -152,15 +153,7 @@ describe('a copied range', () => {
 })
 
 describe('the clipboard', () => {
-  const copy = () => {
-    const event = new ClipboardEvent('copy', {
-      clipboardData: new DataTransfer(),
-      bubbles: true,
-      cancelable: true,
-    })
-    document.body.dispatchEvent(event)
-    return event.clipboardData!.getData('text/plain')
-  }
+  const copy = () => sendClipboardEvent().getData('text/plain')
 
   it.each<[string, Range[], string]>([
     [

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { Deferred } from '#common/waiting/deferred.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import type { SheetTabJson, WorkbookSnapshot } from '../../model/workbook/snapshot.ts'
@@ -137,9 +138,7 @@ it('copies of a workbook that is still loading what is there, and the rest as so
   await shown.promise
   const copied: string[] = []
   const copy = () => {
-    const clipboardData = new DataTransfer()
-    document.dispatchEvent(new ClipboardEvent('copy', { clipboardData }))
-    copied.push(clipboardData.getData('text/plain'))
+    copied.push(sendClipboardEvent('copy', document).getData('text/plain'))
     return true
   }
   vi.spyOn(navigator.clipboard, 'write').mockImplementation(async ([item]) => {

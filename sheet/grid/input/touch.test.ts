@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { closeGrids, openGrid, type TestGrid } from '../testing/open-grid.ts'
 
 type Point = readonly [x: number, y: number]
@@ -182,7 +183,5 @@ it('has the text of a cell marked by a finger that is held on it, so that it can
   getSelection()!.selectAllChildren(found)
   expect(String(getSelection())).toBe('A text that is cut off')
   await expect.poll(selected).toBe('B2:C3')
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-  expect(clipboardData.getData('text/plain').trim()).toBe('A text that is cut off')
+  expect(sendClipboardEvent().getData('text/plain').trim()).toBe('A text that is cut off')
 })

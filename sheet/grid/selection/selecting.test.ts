@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import type { CommandRecord } from '../../editing/commands/command-map.ts'
 import { closeGrids, openGrid } from '../testing/open-grid.ts'
 
@@ -82,9 +82,9 @@ describe('keys', () => {
 
   it('don’t try each row of a long merged cell', () => {
     const opened = openGrid({ rowCount: 1_000_000, mergeCells: [[0, 0, 999_998, 0]] })
-    const start = performance.now()
+    const look = vi.spyOn(opened.grid.sheet!.getMergePlugin()!, 'getOverlap')
     expect(press('A1', 'Shift+ArrowUp', opened).selected()).toBe('A1:A999999')
-    expect(performance.now() - start).toBeLessThan(1000)
+    expect(look.mock.calls.length).toBeLessThan(100)
   })
 
   it('pass hidden rows, and stay where only such rows follow', () => {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import type { SheetSnapshot } from '../workbook/snapshot.ts'
 import { createSheet } from '../workbook/testing/create-workbook.ts'
 import { writeColSpans } from '../workbook/write-col-spans.ts'
@@ -65,13 +66,14 @@ describe('column spans', () => {
   })
 
   it('pass over one without numbers, and are found fast among many', () => {
-    const spans = new ColSpans()
-    for (let col = 1; col <= 16_384; col++) spans.set(col, col, { w: col })
-    spans.set(undefined as never, 3, { w: 9 })
-    const start = performance.now()
-    for (let round = 0; round < 30_000; round++) spans.set(1, 1, { w: 50 })
-    expect(performance.now() - start).toBeLessThan(1000)
-    expect(spans.generateCols(3)).toEqual([{ w: 50 }, { w: 2 }, { w: 3 }])
+    const fill = (count: number) => {
+      const spans = new ColSpans()
+      for (let col = 1; col <= count; col++) spans.set(col, col, { w: col })
+      spans.set(undefined as never, 3, { w: 9 })
+      for (let round = 0; round < count; round++) spans.set(1, 1, { w: 50 })
+      expect(spans.generateCols(3)).toEqual([{ w: 50 }, { w: 2 }, { w: 3 }])
+    }
+    expect(timeAtOnce(16_000, fill)).toBeLessThan(5)
   })
 
   it('join columns that are alike', () => {

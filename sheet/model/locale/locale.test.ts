@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { getInputParser } from './input-parser.ts'
 import { getLocaleConverter } from './locale-converter.ts'
 import { LocaleHelper } from './locale-helper.ts'
@@ -142,11 +143,10 @@ it('finds the time symbol after hours in capitals, too', () => {
 })
 
 it('looks for the time symbol in a long text only once', () => {
-  const start = performance.now()
-  expect(new LocaleHelper('en_US', { short_time: 'a'.repeat(100_000) }).getData().time_sym).toBe(
-    ':',
-  )
-  expect(performance.now() - start).toBeLessThan(1000)
+  const find = (length: number) =>
+    new LocaleHelper('en_US', { short_time: 'a'.repeat(length) }).getData().time_sym
+  expect(find(9)).toBe(':')
+  expect(timeAtOnce(100_000, find)).toBeLessThan(5)
 })
 
 it('compares texts by accents but not by case, whatever the code', () => {

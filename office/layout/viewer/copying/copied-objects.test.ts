@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
 import { openText } from '../testing/open-text.ts'
@@ -47,8 +48,7 @@ it('has the words of shapes behind what these stand in', async () => {
   onTestFinished(() => place.remove())
   await view.nextTick()
   getSelection()!.selectAllChildren(place)
-  const clipboardData = new DataTransfer()
-  document.body.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
+  const clipboardData = sendClipboardEvent()
   const page = new DOMParser().parseFromString(clipboardData.getData('text/html'), 'text/html')
   const lines = ['one line', 'in a', 'shape', 'next']
   expect(Array.from(page.querySelectorAll('p'), p => p.textContent)).toEqual(lines)

@@ -5,6 +5,7 @@ import type { Workbook } from '../../../model/workbook/workbook.ts'
 import { labelToCoord } from '../../../syntax/coord-labels.ts'
 import { isError } from '../../../syntax/error-values.ts'
 import { asComputing } from '../../computing.ts'
+import { allowAnyTime } from '../../evaluate/testing/allow-any-time.ts'
 import { FormulaPlugin } from '../formula-plugin.ts'
 
 /** By label. A text that begins with "=" is a formula. */
@@ -32,6 +33,7 @@ export function createFormulaWorkbook(
     { ...size, cells: toSnapshotCells(content) },
   ])
   const workbook = createWorkbook(Object.fromEntries(sheets), { plugins: [FormulaPlugin] })
+  allowAnyTime(asComputing(workbook).getFormulaParser().context.clock)
   const sheet = workbook.getSheetById('sh_1')!
   const find = (label: string) => {
     const at = label.indexOf('!')

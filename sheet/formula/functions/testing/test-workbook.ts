@@ -12,6 +12,7 @@ import { asComputing } from '../../computing.ts'
 import { FormulaItemBase } from '../../depend/formula-item-base.ts'
 import { type CellsByLabel, toSnapshotCells } from '../../depend/testing/formula-workbook.ts'
 import type { FormulaEngine } from '../../evaluate/formula-engine.ts'
+import { allowAnyTime } from '../../evaluate/testing/allow-any-time.ts'
 
 export type TestCells = CellsByLabel
 
@@ -51,6 +52,7 @@ export class TestWorkbook {
     const localeHelper = new LocaleHelper(...locale)
     this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
     this.engine = asComputing(this.workbook).getFormulaParser()
+    allowAnyTime(this.engine.context.clock)
     this.workbook.fileFormulas = options.fileFormulas
     if (options.fileFormulas) asComputing(this.workbook).formulas.readAsInFiles()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
