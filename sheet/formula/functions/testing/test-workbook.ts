@@ -52,7 +52,6 @@ export class TestWorkbook {
     const localeHelper = new LocaleHelper(...locale)
     this.workbook = createWorkbook({}, { plugins: SHEET_PLUGINS }).createAlike(localeHelper)
     this.engine = asComputing(this.workbook).getFormulaParser()
-    allowAnyTime(this.engine.context.clock)
     this.workbook.fileFormulas = options.fileFormulas
     if (options.fileFormulas) asComputing(this.workbook).formulas.readAsInFiles()
     for (const [name, formula] of Object.entries(options.names ?? {})) {
@@ -69,6 +68,7 @@ export class TestWorkbook {
 
   /** What a formula in the last cell of a sheet gives, and the number format that it asks for. */
   calculate(formula: string, sheetId = 'Sheet1'): { value: unknown; hint: number | undefined } {
+    allowAnyTime(this.engine.context.clock)
     const item = new LastCell()
     const { error, result } = this.engine.exec(formula, { sheetId, item })
     return { value: showErrors(error ?? result), hint: item.nfId }
