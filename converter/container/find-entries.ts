@@ -15,6 +15,8 @@ import {
 
 /** A flag in an entry's header: its sizes stand behind it, as its program didn't know them before. */
 const sizesBehind = 8
+/** Bytes that a packed one becomes at most in nearly all files */
+const usualGrowth = 64
 /** The first byte of all signatures, "P" */
 const signatureStart = 0x50
 
@@ -205,9 +207,11 @@ function findSizes(
 }
 
 function measure(packed: Uint8Array, method: number): number {
-  return method === packing.deflated
-    ? unpackStart(packed, maximalPartSize).bytes.length
-    : packed.length
+  if (method !== packing.deflated) return packed.length
+  // Looking for the end in room for the longest of all takes a second.
+  const usual = Math.min(packed.length * usualGrowth, maximalPartSize)
+  const { length } = unpackStart(packed, usual).bytes
+  return length < usual ? length : unpackStart(packed, maximalPartSize).bytes.length
 }
 
 const recordSignatures: ReadonlySet<number> = new Set(Object.values(signatures))
