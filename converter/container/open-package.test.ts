@@ -114,6 +114,14 @@ it.each([false, true])('leaves deleted parts alone, with a long end record: %s',
   ])
 })
 
+it("doesn't bring back deleted parts where another one's header is damaged", () => {
+  const archive = packParts({ 'word/styles.xml': '<old/>', 'word/document.xml': '<w:document/>' })
+  const name = new TextDecoder('latin1').decode(archive).indexOf('word/document.xml')
+  const file = openPackage(withoutFirst(archive.fill(0, name - 30, name), false))
+  expect(file.has('word/styles.xml')).toBe(false)
+  expect(file.readXml('word/document.xml')?.name).toBe('w:document')
+})
+
 it('gives nothing for a part that is missing, no XML or larger than any real one', () => {
   const archive = packParts({
     'word/document.xml': '<w:document/>',
