@@ -104,7 +104,7 @@ export const signature = 0xa5ec
 /** Of Word 6 and 95, of which the East Asian editions have their own. */
 export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
 /** Set in older files whose characters have two bytes, as all may have today. */
-const wideFlag = 0x1000
+export const wideFlag = 0x1000
 /** Changes stand behind the text then, in pieces. */
 export const quicklySavedFlag = 4
 export const encryptedFlag = 0x100

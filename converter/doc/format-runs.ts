@@ -2,7 +2,7 @@ import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
-import { findFormatPages } from './lost-lists.ts'
+import { findFormatPages, rangeOfFormats } from './lost-lists.ts'
 import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
@@ -131,6 +131,7 @@ function numbersOfPages(head: DocumentHead, table: PagesTable): readonly number[
     return at + pageSize <= main.length && main.u32(at) === places.place(index)
   }
   if (numbers.some(isListed)) return numbers
-  const found = findFormatPages(head)[table === 'characterPages' ? 0 : 1]
-  return found.length > 0 ? found : numbers
+  const [characters, paragraphs] = findFormatPages(main, rangeOfFormats(head))
+  const found = table === 'characterPages' ? characters : paragraphs
+  return found.numbers.length > 0 ? found.numbers : numbers
 }

@@ -13,8 +13,10 @@ import {
   type TableName,
   tableNumbers,
   tablesStream,
+  wideFlag,
 } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
+import { findFormatPages } from './lost-lists.ts'
 import { piecesMark, startOfPiece } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
@@ -45,9 +47,9 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   if (isHead(main)) return file
   const flags = findTables(file, main)
   const tables = flags !== undefined && file.read(tablesStream(flags))
-  const bytes = tables && mendHead(main, new BinaryView(tables))
+  const bytes = tables ? mendHead(main, new BinaryView(tables)) : mendOlderHead(main)
   if (!bytes) return file
-  viewOf(bytes).setUint16(headPlaces.flags, flags, true)
+  if (tables) viewOf(bytes).setUint16(headPlaces.flags, flags, true)
   const mended: StreamFile = {
     read: name => (name === 'WordDocument' ? bytes : file.read(name)),
     hasOwn: name => file.hasOwn(name),
@@ -59,10 +61,13 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
 
 /** Heads since 1997 differ only in how many tables they name, and each text has a body. */
 function isHead(main: BinaryView): boolean {
-  if (main.u16(0) !== signature) return olderSignatures.has(main.u16(0))
+  if (olderSignatures.has(main.u16(0))) {
+    const length = main.u32(headPlaces.olderStories)
+    return length > 0 && length <= main.length
+  }
   const hasLists =
     main.u16(headPlaces.lists) === usualHead.shorts && main.u16(longsAt) === usualHead.longs
-  return hasLists && main.u32(storiesAt) > 0
+  return main.u16(0) === signature && hasLists && main.u32(storiesAt) > 0
 }
 
 const tablePlace = (name: TableName): number => tablesAt + 2 + tableNumbers[name] * 8
@@ -110,8 +115,7 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
   const counts = countRising(tables)
   const pieces = findPieces(main, tables, counts)
   if (!pieces) return undefined
-  const end = (pieces.length - piecesHead - 4) / pieceSize
-  const textLength = tables.u32(pieces.at + piecesHead + end * 4)
+  const textLength = lengthOfPieces(tables, pieces)
   const sections = findSections(main, tables, counts, textLength)
   const characterPages = findPages(main, tables, counts, sections ? endOf(sections) : 0)
   const paragraphPages = characterPages && findPages(main, tables, counts, endOf(characterPages))
@@ -146,12 +150,85 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
   return bytes
 }
 
+/** What the head of a file before 1997 begins with, and where its text does */
+const olderHead = { signature: 0xa5dc, version: 0x65, text: 768 } as const
+
+/** The same for a file before 1997, whose tables are in the main stream. Pages of formats are found without theirs. */
+function mendOlderHead(main: BinaryView): Uint8Array | undefined {
+  const [, { numbers, to }] = findFormatPages(main, { from: olderHead.text, to: main.length })
+  const [first, last] = [numbers[0], numbers.at(-1)]
+  if (first === undefined || last === undefined) return undefined
+  // The sign that ends the first paragraph has one byte or two.
+  const isWide = main.u8(main.u32(first * pageSize + 4) - 1) === 0
+  const pieces = findPieces(main, main, countRising(main))
+  const textLength = pieces
+    ? lengthOfPieces(main, pieces)
+    : (to - olderHead.text) / (isWide ? 2 : 1)
+  const places: Partial<Record<TableName, TablePlace | undefined>> = {
+    styles: findOlderStyles(main),
+    pieces,
+    fonts: findOlderFonts(main, pieces ? endOf(pieces) : (last + 1) * pageSize),
+  }
+
+  const bytes = main.bytes.slice()
+  bytes.fill(0, 0, lostSize)
+  const view = viewOf(bytes)
+  view.setUint16(0, olderHead.signature, true)
+  view.setUint16(2, olderHead.version, true)
+  view.setUint16(headPlaces.language, usualHead.language, true)
+  view.setUint16(headPlaces.flags, isWide ? wideFlag : 0, true)
+  view.setUint32(headPlaces.textStart, olderHead.text, true)
+  view.setUint32(headPlaces.olderStories, textLength, true)
+  for (const [name, place] of Object.entries(places)) {
+    const at = headPlaces.olderTables + tableNumbers[name as TableName] * 8
+    view.setUint32(at, place?.at ?? 0, true)
+    view.setUint32(at + 4, place?.length ?? 0, true)
+  }
+  return bytes
+}
+
+/** The styles begin a page of the stream. Behind their number stand some that are the same in all files. */
+function findOlderStyles(main: BinaryView): TablePlace | undefined {
+  for (let at = pageSize; at + 16 <= main.length; at += pageSize) {
+    const isTable = main.u16(at + 4) === 8 && main.u16(at + 6) === 1 && main.u16(at + 10) === 15
+    if (isTable) return { at, length: main.length - at }
+  }
+  return undefined
+}
+
+/** bytes before the fonts in which other tables may stand, at most */
+const olderFontsDistance = 8192
+/** bytes of a font with the shortest name, and those before that */
+const leastOlderFont = 7
+const olderNameOffset = 6
+
+/** The fonts begin with the length of their table. */
+function findOlderFonts(main: BinaryView, from: number): TablePlace | undefined {
+  const last = Math.min(from + olderFontsDistance, main.length - leastOlderFont)
+  for (let at = from; at < last; at++) {
+    const end = at + main.u16(at)
+    if (end > main.length || end - at < leastOlderFont) continue
+    let next = at + 2
+    while (next + leastOlderFont < end && main.u8(next + olderNameOffset) >= 0x20) {
+      next += 1 + main.u8(next)
+    }
+    if (next === end && main.u8(end - 1) === 0) return { at, length: end - at }
+  }
+  return undefined
+}
+
 const endOf = ({ at, length }: TablePlace): number => at + length
 
 /** bytes before the list of pieces: a mark and its length */
 const piecesHead = 5
 /** bytes of a piece with its place in the text */
 const pieceSize = 12
+
+/** of the text, in characters */
+function lengthOfPieces(tables: BinaryView, { at, length }: TablePlace): number {
+  const count = (length - piecesHead - 4) / pieceSize
+  return tables.u32(at + piecesHead + count * 4)
+}
 
 function findPieces(
   main: BinaryView,

@@ -87,22 +87,38 @@ function readPage(page: BinaryView, { from, to }: TextRange): TextRange | undefi
   return { from: page.u32(0), to: last }
 }
 
+/** All pages with one kind of formats */
+export interface FormatPages {
+  readonly numbers: number[]
+  /** the end of the text that they are for, in bytes from the file's beginning */
+  to: number
+}
+
 /**
- * The numbers of all pages of formats for characters, and of those for paragraphs. Each kind has the whole text in its order, and
- * characters come first.
+ * The pages of formats for characters, and those for paragraphs. Each kind has the whole text in its order, and characters come
+ * first.
  */
-export function findFormatPages(head: DocumentHead): readonly [number[], number[]] {
-  const { main } = head
-  const range = textRange(head)
-  const ends = [range.from, range.from]
-  const found: [number[], number[]] = [[], []]
+export function findFormatPages(
+  main: BinaryView,
+  range: TextRange,
+): readonly [FormatPages, FormatPages] {
+  const found = [
+    { numbers: [], to: range.from },
+    { numbers: [], to: range.from },
+  ] satisfies [FormatPages, FormatPages]
   const first = Math.ceil(range.from / blockSize)
   for (let page = first; (page + 1) * blockSize <= main.length; page++) {
     const part = readPage(main.part(page * blockSize, blockSize), range)
-    const kind = part ? ends.indexOf(part.from) : -1
-    if (kind < 0) continue
-    found[kind]!.push(page)
-    ends[kind] = part!.to
+    const kind: FormatPages | undefined = part && found.find(({ to }) => to === part.from)
+    if (!kind) continue
+    kind.numbers.push(page)
+    kind.to = part!.to
   }
   return found
+}
+
+/** Before 1997, no page was left behind that counts no more when a file was saved quickly. */
+export function rangeOfFormats(head: DocumentHead): TextRange {
+  const { main, isOlder } = head
+  return isOlder ? { from: main.u32(headPlaces.textStart), to: main.length } : textRange(head)
 }

@@ -287,6 +287,22 @@ it('reads files of 1995 in the character sets of their fonts, or else of their l
 })
 
 it.each([
+  ['beginning', 0, 512],
+  ['length', 0x34, 0x58],
+])('reads files of 1995 that lost their %s', (_, from, to) => {
+  const [bold, font, greek] = [85, 93, 161]
+  const runs = [
+    [[0x61, 0x20], bold, 1],
+    [[0xe1, 0x0d], font, 1, 0],
+  ] as const
+  const bytes = buildOlderDoc(0x409, runs, [0, greek])
+  const start = bytes.findIndex((_byte, at) => bytes[at] === 0xdc && bytes[at + 1] === 0xa5)
+  const { blocks } = readBytes(bytes.fill(0, start + from, start + to))
+  expect(textOf(blocks)).toBe('a α|')
+  expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([true, false])
+})
+
+it.each([
   ['Croatian', 0x41a, 'Č'],
   ['Serbian in Cyrillic letters', 0xc1a, 'И'],
   ['Albanian', 0x41c, 'Č'],

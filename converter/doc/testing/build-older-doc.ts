@@ -13,7 +13,7 @@ export interface OlderDrawing {
   readonly textLength?: number
 }
 
-const headSize = 1024
+const headSize = 768
 
 /**
  * A Word file of 1995: everything in one stream, modifiers with short codes, and one format for all
@@ -32,6 +32,8 @@ export function buildOlderDoc(
     return { from, to: main.length, format }
   })
   const end = main.length
+  const name = 'A'.charCodeAt(0)
+  const fonts = charsets.flatMap(charset => [7, 0, 0, 0, charset, 0, name, 0])
   const tables: Partial<Record<TableName, readonly number[]>> = {
     characterPages: shortened(
       addPage(main, characterRuns, 1, format => [format.length, ...format]),
@@ -40,7 +42,7 @@ export function buildOlderDoc(
       addPage(main, [{ from: headSize, to: end, format: [] }], 7, () => [1, 0, 0]),
     ),
     styles: styleTable(),
-    fonts: [0, 0, ...charsets.flatMap(charset => [6, 0, 0, 0, charset, 0, 0])],
+    fonts: [...u16(2 + fonts.length), ...fonts],
   }
   const textEnds = [0]
   for (const { textLength } of drawings) {
