@@ -55,6 +55,13 @@ describe('a file with a damaged place', () => {
     }
   })
 
+  it('has its text without its directory, whatever the table says of sectors that the file lacks', () => {
+    const file = packStreams({ other, workbook: book })
+    const start = viewOf(file).getUint32(1024 + 2 * 128 + 0x74, true)
+    new Uint32Array(file.buffer, 768, 64).fill(start)
+    expect(new CompoundFile(file.fill(0, 1024, 1536)).read('workbook')).toEqual(book)
+  })
+
   it('finds a directory whose root has no name, as on the Mac', () => {
     const file = packStreams({ other, workbook: book }).fill(0xff, 0x30, 0x34)
     viewOf(file).setUint16(1024 + 0x40, 2, true)

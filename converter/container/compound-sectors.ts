@@ -222,7 +222,8 @@ export function followChain(table: SectorTable, start: number, most: number): nu
 /** All chains that lead to an end, or to another one. */
 export function listChains(table: SectorTable, count: number): number[][] {
   const isFollowed = new Uint8Array(count)
-  for (const next of table) if (next < count) isFollowed[next] = 1
+  // Behind the sectors that there are, a damaged table may name any.
+  for (const next of table.subarray(0, count)) if (next < count) isFollowed[next] = 1
   const isListed = new Uint8Array(count)
   const chains: number[][] = []
   for (let start = 0; start < Math.min(count, table.length); start++) {
