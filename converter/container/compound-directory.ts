@@ -90,6 +90,11 @@ export function isDirectoryPart(sector: Uint8Array): boolean {
   return count > 0
 }
 
+/** Whether a sector has the root, which comes first. */
+export function beginsDirectory(sector: Uint8Array): boolean {
+  return sector[entryPlaces.type] === rootType && isDirectoryPart(sector)
+}
+
 /** The entries of a folder are a tree of neighbours, which hangs below the folder's own entry. Leaves out those in `found`. */
 export function listMembers(
   entries: readonly Entry[],

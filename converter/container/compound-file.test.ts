@@ -41,6 +41,8 @@ describe('a file with a damaged place', () => {
   const other = new Uint8Array(6000).fill(7)
 
   it.each([
+    ['its first bytes', 0, 8],
+    ['all before its sectors', 0, 512],
     ['the place of its directory', 0x30, 4],
     ['the size of its sectors', 0x1e, 2],
     ['the list of its table', 0x4c, 436],

@@ -1,7 +1,9 @@
 import { partition } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
+import { isPlainText } from '../text/is-plain-text.ts'
 import {
   addStreams,
+  beginsDirectory,
   type Entry,
   folderType,
   isDirectoryPart,
@@ -15,6 +17,7 @@ import { hasMainStream, nameStreams } from './compound-lost-streams.ts'
 import {
   CompoundSectors,
   findLostLinks,
+  firstMark,
   followChain,
   freeMark,
   listChains,
@@ -23,6 +26,7 @@ import {
 } from './compound-sectors.ts'
 import { joinBytes } from './join-bytes.ts'
 import type { StreamFile, StreamFolder } from './stream-file.ts'
+import { signatures as archiveSignatures } from './zip-entry.ts'
 
 const signature = [0xd0, 0xcf, 0x11, 0xe0, 0xa1, 0xb1, 0x1a, 0xe1]
 
@@ -31,7 +35,6 @@ const headerLength = 512
 const header = {
   sectorShift: 0x1e,
   directory: 0x30,
-  /** the size from which on a stream has sectors of its own */
   leastLarge: 0x38,
   smallTable: 0x3c,
   /** in sectors */
@@ -45,8 +48,19 @@ const smallSectorSize = 64
 const usualShift = 9
 const usualLeastLarge = 4096
 
+const hasSignature = (bytes: Uint8Array) => signature.every((byte, index) => bytes[index] === byte)
+
+/** Where the first bytes are damaged, the beginning of the directory tells it. No text or archive is looked through for that. */
 export function isCompoundFile(bytes: Uint8Array): boolean {
-  return bytes.length >= headerLength && signature.every((byte, index) => bytes[index] === byte)
+  if (bytes.length < headerLength) return false
+  if (hasSignature(bytes)) return true
+  if (viewOf(bytes).getUint32(0, true) === archiveSignatures.local || isPlainText(bytes))
+    return false
+  const size = 1 << usualShift
+  for (let at = headerLength; at < bytes.length; at += size) {
+    if (beginsDirectory(bytes.subarray(at, at + size))) return true
+  }
+  return false
 }
 
 /**
@@ -55,6 +69,10 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
  */
 export class CompoundFile implements StreamFile {
   readonly #header: DataView
+  /** the size from which on a stream has sectors of its own */
+  readonly #leastLarge: number
+  /** the first sector of the table that chains small ones */
+  readonly #smallTableStart: number
   readonly #sectors: CompoundSectors
   readonly #table: SectorTable
   /** By name in small letters, in whichever folder. */
@@ -71,6 +89,10 @@ export class CompoundFile implements StreamFile {
     this.#header = viewOf(bytes)
     const sectorShift = this.#header.getUint16(header.sectorShift, true)
     this.#sectors = new CompoundSectors(bytes, 1 << (sectorShift === 12 ? sectorShift : usualShift))
+    const isOverwritten = sectorShift !== 12 && sectorShift !== usualShift
+    const numberAt = (at: number) => (isOverwritten ? firstMark : this.#header.getUint32(at, true))
+    this.#leastLarge = Math.min(numberAt(header.leastLarge), usualLeastLarge)
+    this.#smallTableStart = numberAt(header.smallTable)
     this.#table = this.#readTable()
     this.#entries = this.#readDirectory()
     this.#table = this.#mendTable()
@@ -116,9 +138,8 @@ export class CompoundFile implements StreamFile {
   }
 
   #isSmall({ size }: Stream): boolean {
-    const least = this.#header.getUint32(header.leastLarge, true)
-    const isLost = least === 0 && this.#miniStream.length > 0
-    return size < (isLost ? usualLeastLarge : Math.min(least, usualLeastLarge))
+    const isLost = this.#leastLarge === 0 && this.#miniStream.length > 0
+    return size < (isLost ? usualLeastLarge : this.#leastLarge)
   }
 
   #readLarge({ start, size }: Stream): Uint8Array {
@@ -146,9 +167,9 @@ export class CompoundFile implements StreamFile {
   #readSmallTable(): SectorTable {
     if (this.#smallTable) return this.#smallTable
     const length = Math.ceil((this.#smallCount * 4) / this.#sectors.size)
-    const table = this.#sectors.numbersOf(
-      this.#follow(this.#header.getUint32(header.smallTable, true), length),
-    )
+    const known = this.#sectors.numbersOf(this.#follow(this.#smallTableStart, length))
+    const table = new Uint32Array(Math.max(known.length, this.#smallCount)).fill(firstMark)
+    table.set(known)
     const starts = this.#entries
       .filter(entry => entry.type !== rootType && entry.size > 0 && this.#isSmall(entry))
       .map(({ start }) => start)
@@ -167,7 +188,7 @@ export class CompoundFile implements StreamFile {
 
   #mendTable(): SectorTable {
     const { count } = this.#sectors
-    const smallTable = this.#header.getUint32(header.smallTable, true)
+    const smallTable = this.#smallTableStart
     const starts = this.#entries
       .filter(({ type, size }) => type === rootType || size >= usualLeastLarge)
       .map(({ start }) => start)
@@ -194,7 +215,7 @@ export class CompoundFile implements StreamFile {
     const parts = this.#sectors
       .findAll(isDirectoryPart)
       .filter(part => this.#table[part] !== freeMark || lost?.[part])
-    const isRoot = (part: number) => readEntries(this.#sectors.join([part]))[0]?.type === rootType
+    const isRoot = (part: number) => beginsDirectory(this.#sectors.join([part]))
     const root = isRoot(start) ? start : (parts.find(isRoot) ?? start)
     const chain = lost ? [root] : this.#follow(root)
     const known = new Set(chain)
@@ -256,9 +277,7 @@ export class CompoundFile implements StreamFile {
 
   /** Its length is known from its table. Returns its first sector. */
   #findMiniStream(chains: readonly (readonly number[])[]): number | undefined {
-    const table = this.#sectors.numbersOf(
-      this.#follow(this.#header.getUint32(header.smallTable, true)),
-    )
+    const table = this.#sectors.numbersOf(this.#follow(this.#smallTableStart))
     const size = (table.findLastIndex(next => next !== freeMark) + 1) * smallSectorSize
     const length = Math.ceil(size / this.#sectors.size)
     const named = new Set(
