@@ -87,4 +87,22 @@ describe('a file with a damaged place', () => {
     const damaged = new CompoundFile(packStreams(streams).fill(0, 1024, 1536))
     expect(['workbook', 'powerpoint document'].filter(name => damaged.hasOwn(name))).toEqual([])
   })
+
+  const word = Uint8Array.from({ length: 5120 }, (_, at) => at >> 5)
+  word.set([0xec, 0xa5, 0xc1, 0])
+  const hostBook = book.slice()
+  const source = [9, 0, 12, 0, 10, 0, 5, 0, 0, 0, 0, 0, 2, 0, 0, 0]
+  hostBook.set([0x5d, 0, 6 + source.length, 0, 8, 0, 2, 0, 1, 0, ...source], 20)
+  const hostWord = word.slice()
+  hostWord.set(new TextEncoder().encode('\x13 EMBED Excel.Sheet.8 \x15'), 2048)
+
+  it.each([
+    ['workbook', hostBook, 'worddocument', word],
+    ['worddocument', hostWord, 'workbook', book],
+  ])('knows its own text, a %s, by the files that are embedded there', (name, own, inner, text) => {
+    const streams = { a: other, b: other, [inner]: text, [name]: own }
+    const file = packStreams(streams)
+    const damaged = new CompoundFile(file.fill(0, 1024, 2048))
+    expect([damaged.read(name), damaged.hasOwn(inner)]).toEqual([own, false])
+  })
 })

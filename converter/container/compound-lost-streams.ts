@@ -31,6 +31,12 @@ const mainStreams: ReadonlyMap<string, Test> = new Map<string, Test>([
   ['powerpoint document', content => content.getUint32(0, true) === deckStart],
 ])
 
+/** Whether a main stream has files that are embedded in its own. Their folders stand beside it, in all files but presentations. */
+const hostTests: ReadonlyMap<string, Test> = new Map<string, Test>([
+  ['workbook', hasEmbeddedObject],
+  ['worddocument', hasEmbeddingField],
+])
+
 /** Bytes that these tests read */
 const leastSize = 8
 
@@ -50,12 +56,16 @@ export function nameStreams(
 ): Map<string, Stream> {
   const found = new Map<string, NamelessStream>()
   if (!hasMainStream(read)) {
-    const [main, ...others] = texts.flatMap(stream => {
+    const mains = texts.flatMap(stream => {
       const name = [...mainStreams].find(([, test]) => passes(stream.content, test))?.[0]
       return name === undefined ? [] : [{ name, stream }]
     })
-    // All but one are those of embedded files, and nothing tells which one isn't.
-    if (main && others.length === 0) found.set(main.name, main.stream)
+    // All but one are those of embedded files. Where these have no such files themselves, the one that has is known.
+    const hosts =
+      mains.length > 1
+        ? mains.filter(({ name, stream }) => passes(stream.content, hostTests.get(name)))
+        : mains
+    if (hosts.length === 1) found.set(hosts[0]!.name, hosts[0]!.stream)
   }
   const contentOf = (name: string) => found.get(name)?.content ?? read(name)
   const add = (name: string, test: Test) => {
@@ -75,8 +85,38 @@ export function nameStreams(
   return found
 }
 
-function passes(content: Uint8Array | undefined, test: Test): boolean {
-  return content !== undefined && content.length >= leastSize && test(viewOf(content))
+function passes(content: Uint8Array | undefined, test: Test | undefined): boolean {
+  return content !== undefined && content.length >= leastSize && test?.(viewOf(content)) === true
+}
+
+/** The record of an object in a workbook, what it says of a picture, and how it begins what it shows */
+const objectRecord = { type: 0x5d, look: 8, source: 9, isControl: 0x10, embedded: 2 } as const
+
+function hasEmbeddedObject(book: DataView): boolean {
+  for (let at = 0; at + 4 <= book.byteLength; at += 4 + book.getUint16(at + 2, true)) {
+    if (book.getUint16(at, true) !== objectRecord.type) continue
+    const end = Math.min(at + 4 + book.getUint16(at + 2, true), book.byteLength - 12)
+    let isControl = false
+    for (let part = at + 4; part < end; part += 4 + book.getUint16(part + 2, true)) {
+      const kind = book.getUint16(part, true)
+      if (kind === objectRecord.look) {
+        isControl = (book.getUint16(part + 4, true) & objectRecord.isControl) !== 0
+      }
+      const isSource = kind === objectRecord.source && !isControl
+      // Its size, that of the formula and unused bytes stand before the formula.
+      if (isSource && book.getUint8(part + 12) === objectRecord.embedded) return true
+    }
+  }
+  return false
+}
+
+/** The mark that a field begins with, and what it says for an embedded file */
+const embeddingField = '\x13 EMBED '
+
+function hasEmbeddingField(word: DataView): boolean {
+  const text = new TextDecoder('latin1').decode(word)
+  const wide = Array.from(embeddingField, letter => `${letter}\0`).join('')
+  return text.includes(embeddingField) || text.includes(wide)
 }
 
 /** Where a Word file says how the stream of its tables is called, and where in there the list of the text's pieces is */
