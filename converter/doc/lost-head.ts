@@ -17,7 +17,7 @@ import {
 } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
 import { findFormatPages } from './lost-lists.ts'
-import { piecesMark, startOfPiece } from './text-pieces.ts'
+import { modifiersMark, piecesMark, startOfPiece } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
 type TablePlace = ReturnType<DocumentHead['placeOf']>
@@ -115,7 +115,7 @@ function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined 
   const counts = countRising(tables)
   const pieces = findPieces(main, tables, counts)
   if (!pieces) return undefined
-  const textLength = lengthOfPieces(tables, pieces)
+  const { textLength } = pieces
   const sections = findSections(main, tables, counts, textLength)
   const characterPages = findPages(main, tables, counts, sections ? endOf(sections) : 0)
   const paragraphPages = characterPages && findPages(main, tables, counts, endOf(characterPages))
@@ -161,9 +161,7 @@ function mendOlderHead(main: BinaryView): Uint8Array | undefined {
   // The sign that ends the first paragraph has one byte or two.
   const isWide = main.u8(main.u32(first * pageSize + 4) - 1) === 0
   const pieces = findPieces(main, main, countRising(main))
-  const textLength = pieces
-    ? lengthOfPieces(main, pieces)
-    : (to - olderHead.text) / (isWide ? 2 : 1)
+  const textLength = pieces?.textLength ?? (to - olderHead.text) / (isWide ? 2 : 1)
   const places: Partial<Record<TableName, TablePlace | undefined>> = {
     styles: findOlderStyles(main),
     pieces,
@@ -224,17 +222,11 @@ const piecesHead = 5
 /** bytes of a piece with its place in the text */
 const pieceSize = 12
 
-/** of the text, in characters */
-function lengthOfPieces(tables: BinaryView, { at, length }: TablePlace): number {
-  const count = (length - piecesHead - 4) / pieceSize
-  return tables.u32(at + piecesHead + count * 4)
-}
-
 function findPieces(
   main: BinaryView,
   tables: BinaryView,
   counts: Uint32Array,
-): TablePlace | undefined {
+): (TablePlace & { readonly textLength: number }) | undefined {
   for (let at = 0; at + piecesHead + 4 + pieceSize <= tables.length; at++) {
     if (tables.u8(at) !== piecesMark || tables.u32(at + piecesHead) !== 0) continue
     const length = tables.u32(at + 1)
@@ -247,9 +239,39 @@ function findPieces(
     // Each piece has its place in the main stream behind two other bytes.
     const isInText = (_: unknown, index: number) =>
       startOfPiece(tables.u32(places + (count + 1) * 4 + index * 8 + 2)) < main.length
-    if (Array.from({ length: count }).every(isInText)) return { at, length: length + piecesHead }
+    if (!Array.from({ length: count }).every(isInText)) continue
+    const references = Array.from({ length: count }, (_, index) =>
+      tables.u16(places + (count + 1) * 4 + index * 8 + 6),
+    )
+    const start = startOfChanges(tables, at, references)
+    const textLength = tables.u32(places + count * 4)
+    return { at: start, length: places + length - start, textLength }
   }
   return undefined
+}
+
+/** bytes of a change with the mark and the length before it, at most */
+const longestChange = 1024
+
+/** The changes that pieces refer to by odd numbers stand before them, and without them, deleted text would come up. */
+function startOfChanges(tables: BinaryView, end: number, references: readonly number[]): number {
+  let start = end
+  const count = references.reduce(
+    (most, one) => (one & 1 ? Math.max(most, (one + 1) / 2) : most),
+    0,
+  )
+  for (let found = 0; found < count; found++) {
+    const least = Math.max(0, start - longestChange)
+    let at = start - 3
+    while (
+      at >= least &&
+      (tables.u8(at) !== modifiersMark || at + 3 + tables.u16(at + 1) !== start)
+    )
+      at--
+    if (at < least) return end
+    start = at
+  }
+  return start
 }
 
 /** bytes of what is said of a section, the last four of which are ones */

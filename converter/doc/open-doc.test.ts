@@ -100,6 +100,17 @@ describe('the text of an old Word file', () => {
     expect(marksOf(damaged)).toEqual(marksOf(sound))
   })
 
+  it('leaves out pieces that were deleted, also without its beginning', () => {
+    // "gone" comes first in the file, and refers to the first list of changes.
+    const [gone, kept] = [1024, 1028].map(place => u32((place * 2) | 0x4000_0000))
+    const table = [...[0, 4, 9].flatMap(u32), 0, 0, ...gone!, 1, 0, 0, 0, ...kept!, 0, 0]
+    const changes = [1, ...u16(6), ...bold, ...modifier(0x0800, 1)]
+    const pieces = [...changes, 2, ...u32(table.length), ...table]
+    const file = buildDoc({ paragraphs: [{ runs: [['gonekept\r']] }], tables: { pieces } })
+    const texts = [file, withoutHead(file)].map(bytes => textOf(readBytes(bytes).blocks))
+    expect(texts).toEqual(['kept|', 'kept|'])
+  })
+
   it('leaves out what was deleted', () => {
     const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
     expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('kept, kept|')

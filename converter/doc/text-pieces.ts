@@ -15,7 +15,7 @@ export interface Piece {
   readonly modifiers: BinaryView
 }
 
-const modifiersMark = 1
+export const modifiersMark = 1
 export const piecesMark = 2
 
 /** Set in the place of a piece whose characters have one byte each. The place is stored doubled then. */
