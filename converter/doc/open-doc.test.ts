@@ -100,6 +100,13 @@ describe('the text of an old Word file', () => {
     expect(marksOf(damaged)).toEqual(marksOf(sound))
   })
 
+  it('has a page number for a zero that is marked as a sign, and nothing for those of a damaged place', () => {
+    const runs = [['a\0\0\0'], ['\0', isSign], ['b\r']] as const
+    const { opened } = read({ paragraphs: [{ runs }] })
+    const text = JSON.stringify(opened.readXml('word/document.xml'))
+    expect(text.match(/w:pgNum"/g)).toHaveLength(1)
+  })
+
   it('leaves out pieces that were deleted, also without its beginning', () => {
     // "gone" comes first in the file, and refers to the first list of changes.
     const [gone, kept] = [1024, 1028].map(place => u32((place * 2) | 0x4000_0000))

@@ -13,6 +13,7 @@ import { BlockBuilder } from './tables/block-builder.ts'
 
 /** Characters that stand for something else in the text. */
 const sign = {
+  pageNumber: 0x00,
   picture: 0x01,
   noteNumber: 0x02,
   comment: 0x05,
@@ -164,6 +165,8 @@ export class StoryWriter {
     if (format.symbol) return format.symbol
     // The end of a section is written like that of a page.
     if (code === sign.pageEnd && this.#source.sections.has(at + 1)) return undefined
+    // Damaged places are often full of zeros, which are page numbers only where the format says so.
+    if (code === sign.pageNumber && !format.isSign) return undefined
     if (code < 0x20) return plainSigns.get(code) ?? this.#objectElement(code, at, format)
     // "<" and ">" enclose form controls.
     return code === 0x3c || code === 0x3e ? undefined : this.#textElement(String.fromCharCode(code))
@@ -238,7 +241,7 @@ export class StoryWriter {
 
 /** Signs that mean the same everywhere. */
 const plainSigns: ReadonlyMap<number, XmlElement> = new Map([
-  [0x00, makeElement('w:pgNum')],
+  [sign.pageNumber, makeElement('w:pgNum')],
   [0x09, makeElement('w:tab')],
   [0x0b, makeElement('w:br')],
   [sign.pageEnd, makeElement('w:br', { 'w:type': 'page' })],
