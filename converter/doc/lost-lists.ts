@@ -67,7 +67,8 @@ const isNoSign = (byte: number): boolean =>
 
 /** How many characters a block holds. Zeros fill it up, unless it `isLast`. */
 function measureText(block: Uint8Array, isLast: boolean): { characterSize: 1 | 2; length: number } {
-  const end = isLast ? block.length : block.findLastIndex(byte => byte !== 0) + 1
+  const used = block.findLastIndex(byte => byte !== 0) + 1
+  const end = isLast && used > 0 ? block.length : used
   const isWide = block.subarray(0, end).some(isNoSign)
   return isWide
     ? { characterSize: 2, length: Math.ceil(end / 2) }

@@ -742,6 +742,13 @@ describe('a file that is no good', () => {
     expect(() => openDoc(new CompoundFile(bytes), new ReadingBudget())).toThrow('password')
   })
 
+  it('is refused when nothing is left of its text and the list of its pieces', () => {
+    const bytes = buildDoc({ paragraphs: [plain('text')], isOrdered: true, tables: { pieces: [] } })
+    const text = bytes.findIndex((byte, at) => byte === 0xec && bytes[at + 1] === 0xa5) + 1024
+    expect(readBytes(bytes).blocks).toHaveLength(1)
+    expect(() => readBytes(bytes.fill(0, text, text + 5))).toThrow('text')
+  })
+
   it('ends in a document or an error, whichever byte is wrong', () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     const good = buildDoc({ paragraphs: [plain('One'), plain('Два'), plain('Three')] })
