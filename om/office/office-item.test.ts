@@ -7,6 +7,12 @@ import { officeWorker } from './worker-client.ts'
 
 const result = { kind: 'docx' as const, storage: 'images', payload: new Blob(['{"content":1}']) }
 
+/** Answers in the worker's place. Reading deletes the file there, which frees the worker for the next one. */
+async function answer(_extension: string, path: string) {
+  await officeWorker.unlinkFile(path)
+  return result
+}
+
 const configOf = (blob: Blob, name: string) => ({ id: 1, name, size: blob.size, blob })
 
 /** Its file is fetched by the worker. */
@@ -27,7 +33,9 @@ it.each([
   ['the worker fetches', () => remoteItem(agileUrl)],
 ])('asks for the password of a file that %s until one opens it', async (_, makeItem) => {
   const parse = vi.spyOn(officeWorker, 'parse')
-  parse.mockImplementation(async (_extension, _path, password) => (password ? result : null))
+  parse.mockImplementation(async (extension, path, password) =>
+    password ? answer(extension, path) : null,
+  )
   const item = await makeItem()
   const preview = item.handlePreview()
   const attempts = []
@@ -102,7 +110,7 @@ it.each([
 ])(
   'gives each picture of a %s one short address, which ends with the item',
   async (_, Item, file) => {
-    vi.spyOn(officeWorker, 'parse').mockResolvedValue(result)
+    vi.spyOn(officeWorker, 'parse').mockImplementation(answer)
     const read = vi.spyOn(officeWorker, 'getImage').mockImplementation(async () => new Blob(['a']))
     const item = new Item(configOf(new Blob(['a']), file))
     expect(await item.getImageHandler('b')).toBeUndefined()
@@ -124,7 +132,9 @@ it('hands a CSV file over in UTF-8', async () => {
   })
   const latin = Uint8Array.from('prénom;âge', character => character.charCodeAt(0))
   for (const content of [latin, 'prénom;âge']) {
-    await new XlsxItem(configOf(new Blob([content]), 'a.csv')).getParseInfo()
+    const item = new XlsxItem(configOf(new Blob([content]), 'a.csv'))
+    await item.getParseInfo()
+    item.destroy()
   }
   expect(texts).toEqual(['prénom;âge', 'prénom;âge'])
 })

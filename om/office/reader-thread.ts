@@ -47,6 +47,11 @@ export class ReaderThread {
     return this.#hasSpoken && !this.hasEnded
   }
 
+  /** Whether a call waits for its answer. */
+  get isBusy(): boolean {
+    return this.#pending.size > 0
+  }
+
   call<Call extends keyof OfficeWorkerApi>(
     call: Call,
     args: Parameters<OfficeWorkerApi[Call]>,

@@ -42,7 +42,7 @@ it('waits for a worker that says that it goes on', async () => {
 it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {
   const { client, started } = clientOf([good, hanging, good])
   await client.checkEncrypt('docx', 'a', '')
-  await client.unlinkFile('a')
+  void client.unlinkFile('a')
   await client.checkEncrypt('docx', 'b', '')
   expect(started).toHaveLength(1)
   const stuck = client.checkEncrypt('docx', 'c', '')

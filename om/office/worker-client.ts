@@ -130,10 +130,12 @@ export class OfficeWorkerClient implements Omit<OfficeWorkerApi, 'prepare'> {
     const thread = this.#threads.get(key)
     if (!thread) return
     for (const [other, owner] of this.#threads) if (owner === thread) this.#threads.delete(other)
+    const { isBusy } = thread
     forget(thread).catch(() => {
       // The worker has ended, and the file went with it.
     })
-    await thread.finish(closingTime)
+    // One that is free serves the next file at once: that may come right after this one.
+    if (isBusy) await thread.finish(closingTime)
     if (this.#spare && !this.#spare.hasEnded)
       thread.end('Another worker is ready for the next file.')
     else if (!thread.hasEnded) this.#spare = thread
