@@ -39,8 +39,20 @@ it.each([
   ['capitals as their language has them', '\\deflang1055\\caps i{\\lang1033 i}', ['İI']],
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
   ['nothing behind its end', 'text}\\par {garbage', ['text']],
+  ['a file with another behind it', 'a\0}{\\rtf1\\pard b\\par', ['a']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],
 ])('reads the text of %s', (_, content, paragraphs) => {
+  expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
+})
+
+it.each([
+  ['a group without its beginning', '\\pard a\\par\0\0b c}\\par d', ['a', 'b c', 'd']],
+  ['fonts without their end', '{\\fonttbl{\\f0 A;\0\0\\pard b\\par c', ['b', 'c']],
+  ['styles without their name', '{\\styl\0\0 A;}{\\s1 B;}}\\pard b\\par c', ['b', 'c']],
+  ['a picture with other signs', '{\\pict\\pngblip 89\x01}\x0250}\\pard b\\par c', ['b', 'c']],
+  ['a link', '\\pard a\\par\0\0LINK "b"}{\\fldrslt b}}c\\par d', ['a', 'c', 'd']],
+  ['hidden text', '{\\v b}\\pard a\\par\0\0b c}d\\par e', ['a', 'd', 'e']],
+])('shows what stands behind the damage in %s', (_, content, paragraphs) => {
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
 })
 

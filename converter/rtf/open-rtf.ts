@@ -5,6 +5,7 @@ import { programPart } from '../orders-by-runs.ts'
 import { makeSettings } from '../text-settings.ts'
 import { makeElement } from '../xml/make-element.ts'
 import { BuiltParts } from './built-parts.ts'
+import { mendBrackets } from './lost-brackets.ts'
 import { RtfReader } from './rtf-reader.ts'
 import { scanRtf } from './scan-rtf.ts'
 
@@ -13,7 +14,9 @@ export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage
   const file = new BuiltDocument(budget)
   const parts = new BuiltParts(file)
   const reader = new RtfReader(parts, budget)
-  scanRtf(bytes, reader, budget)
+  const end = scanRtf(bytes, reader, budget)
+  const mended = mendBrackets(bytes, end)
+  if (mended) return openRtf(mended, budget)
   const blocks = reader.finish()
   file.addText(blocks, reader.drawings.pageColor)
   parts.finish()

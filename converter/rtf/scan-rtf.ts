@@ -16,21 +16,28 @@ export interface RtfHandler {
 const tab = 9
 const lineFeed = 10
 const carriageReturn = 13
-const space = 32
+export const space = 32
 /** Before two hex digits, which are a byte of text. */
 const quote = 39
 const minus = 45
-const backslash = 92
-const open = 123
-const close = 125
+export const backslash = 92
+export const open = 123
+export const close = 125
 /** Pieces that are taken from the budget at a time */
 const countedAtOnce = 4096
 /** Letters of a word and digits of a number that are read. All known words are shorter. */
 const longestWord = 32
 const longestNumber = 12
 
-/** The file is its outermost group. A mark of UTF-8 may stand before it, and anything behind it. */
-export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingBudget): void {
+/**
+ * The file is its outermost group. A mark of UTF-8 may stand before it, and anything behind it. Gives the place behind
+ * it, or nothing if it has no end.
+ */
+export function scanRtf(
+  bytes: Uint8Array,
+  handler: RtfHandler,
+  budget: ReadingBudget,
+): number | undefined {
   let at = Math.max(0, bytes.indexOf(open))
   let count = 0
   let depth = 0
@@ -43,8 +50,8 @@ export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingB
       at++
     } else if (code === close) {
       handler.closeGroup()
-      if (--depth <= 0) return
       at++
+      if (--depth <= 0) return at
     } else if (code === backslash) at = scanControl(bytes, at + 1, handler)
     else if (code === tab) {
       handler.control('tab', undefined)
@@ -56,6 +63,7 @@ export function scanRtf(bytes: Uint8Array, handler: RtfHandler, budget: ReadingB
       handler.text(bytes.subarray(start, at))
     }
   }
+  return undefined
 }
 
 function isText(code: number): boolean {
@@ -73,7 +81,11 @@ function isDigit(code: number | undefined): boolean {
 }
 
 /** Gives the place behind the control. */
-function scanControl(bytes: Uint8Array, start: number, handler: RtfHandler): number {
+export function scanControl(
+  bytes: Uint8Array,
+  start: number,
+  handler: Pick<RtfHandler, 'control' | 'text' | 'binary'>,
+): number {
   const sign = bytes[start]
   if (sign === undefined) return start
   if (!isLetter(sign)) {
