@@ -79,6 +79,22 @@ describe('a file with a damaged place', () => {
     expect(new CompoundFile(file).read('workbook')).toEqual(book)
   })
 
+  it('has the beginning of a presentation that starts with its pictures', () => {
+    const pictures = new Uint8Array(5120).fill(7)
+    pictures.set([0, 0, 0x1e, 0xf0])
+    const deck = Uint8Array.from({ length: 5120 }, (_, at) => at >> 5)
+    deck.set([0x0f, 0, 0xe8, 3, 0, 0, 0, 0, 1, 0, 0xe9, 3])
+    const file = new Uint8Array(512 + 10_240)
+    file.set(packStreams({}).subarray(0, 512))
+    file.set(pictures, 512)
+    file.set(deck, 512 + pictures.length)
+    viewOf(file).setUint32(0x30, 100, true)
+    viewOf(file).setUint32(0x4c, 101, true)
+    const read = (name: string) => new CompoundFile(file).read(name)
+    expect(read('PowerPoint Document')).toEqual(deck)
+    expect(read('Pictures')).toEqual(pictures)
+  })
+
   it('shows none of two texts where one is that of an embedded file', () => {
     const embedded = new Uint8Array(9000)
     embedded.set([0x0f, 0, 0xe8, 3])

@@ -13,7 +13,7 @@ import {
   rootType,
   type Stream,
 } from './compound-directory.ts'
-import { hasMainStream, nameStreams } from './compound-lost-streams.ts'
+import { beginsDeck, hasMainStream, isPictures, nameStreams } from './compound-lost-streams.ts'
 import {
   CompoundSectors,
   findLostLinks,
@@ -239,9 +239,16 @@ export class CompoundFile implements StreamFile {
     for (const entry of this.#entries) {
       if (entry.type === folderType) listMembers(this.#entries, entry, inFolders)
     }
-    const chains = listChains(this.#table, this.#sectors.count)
     const [root] = this.#entries
     const hasRoot = root?.type === rootType
+    const isCutOff =
+      !hasRoot && this.#header.getUint32(header.directory, true) >= this.#sectors.count
+    const chains = listChains(this.#table, this.#sectors.count)
+    const [first = []] = chains
+    // The table is mostly cut off, too: then the text of a presentation follows its pictures in one chain.
+    const isDeck = isCutOff && isPictures(this.#sectors.join(first.slice(0, 1)))
+    const deck = isDeck ? first.findIndex(sector => beginsDeck(this.#sectors.join([sector]))) : 0
+    if (deck > 0) chains.splice(0, 1, first.slice(0, deck), first.slice(deck))
     const miniStart = hasRoot ? root.size > 0 && root.start : this.#findMiniStream(chains)
     const large = chains
       .filter(([start]) => start !== miniStart)
@@ -265,10 +272,10 @@ export class CompoundFile implements StreamFile {
     const nameless = [...large.filter(stream => !this.#isSmall(stream)), ...small].filter(
       stream => !ofFolders.has(placeOf(stream)),
     )
-    // Where the directory is cut off, any stream but the first one may be the text of an embedded file.
-    const isCutOff =
-      !hasRoot && this.#header.getUint32(header.directory, true) >= this.#sectors.count
-    const texts = isCutOff ? nameless.slice(0, 1) : nameless
+    // Where the directory is cut off, any text but the first stream may be that of an embedded file.
+    const texts = isCutOff
+      ? nameless.filter(({ content }) => !isPictures(content)).slice(0, 1)
+      : nameless
     const read = (name: string) => this.#readStream(this.#ownStreams.get(name))
     for (const [name, stream] of nameStreams(nameless, texts, read)) {
       this.#ownStreams.set(name, stream)

@@ -150,3 +150,15 @@ const isPicture: Test = content => {
   const type = content.getUint16(2, true)
   return type >= pictureTypes.first && type <= pictureTypes.last
 }
+
+export const isPictures = (stream: Uint8Array): boolean => passes(stream, isPicture)
+
+/** the type of the record that the text of a presentation has first in it */
+const deckHead = 0x3e9
+
+/** Surer than the test for whole streams, as pictures may have any bytes. */
+export function beginsDeck(sector: Uint8Array): boolean {
+  if (sector.length < 12) return false
+  const view = viewOf(sector)
+  return view.getUint32(0, true) === deckStart && view.getUint16(10, true) === deckHead
+}

@@ -64,7 +64,10 @@ export class SavedParts {
       if (this.encryption !== undefined) return
       // Each save has the document.
       const isNewest = (this.places.get(this.document) ?? 0) >= edit.content.u32(formerEditOffset)
-      if (isRead && isNewest && edit === records.at(-1) && this.#isWhole()) return
+      const behind = records[records.indexOf(edit) + 1]
+      // Without its directory, a file that is cut off has other streams there.
+      const isLast = !behind || (currentUser.length === 0 && behind.type !== deckRecord.document)
+      if (isRead && isNewest && isLast && this.#isWhole()) return
     }
     const parts = listParts(this.stream)
     this.#found = new Map(parts.map(({ at, record }) => [at, record]))
