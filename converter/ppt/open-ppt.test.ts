@@ -119,6 +119,23 @@ describe('a presentation with a damaged place', () => {
   })
 })
 
+it('shows the text of a shape whose beginning is damaged, in its place', () => {
+  const shapes = ['one', 'two'].map(words => ({
+    place: [60, 120, 600, 90] as const,
+    text: text(4, words),
+  }))
+  const file = buildPpt({ slides: [{ shapes }] })
+  const second = placesOf(recordType.shape, file).at(-1)!
+  const { objects } = convert(file.slice().fill(0, second, second + 32))
+  expect(objects().map(textOf)).toEqual(['one', 'two'])
+  expect(objects()[1]?.attrs?.transform).toMatchObject({
+    left: 10,
+    top: 20,
+    width: 100,
+    height: 15,
+  })
+})
+
 it('shows texts of slides that stand behind a damaged place of their list', () => {
   const numbers = [0, 1, 2]
   const shapes = numbers.map(at => ({ text: [record(deckRecord.outlineText, 0, u32(at))] }))

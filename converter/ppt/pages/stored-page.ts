@@ -1,6 +1,8 @@
 import { hexDigits } from '#common/hex-digits.ts'
+import { filledFlag, option, strokedFlag } from '../../art/option-numbers.ts'
 import { type ArtRecord, findRecord, recordType } from '../../art/records.ts'
 import { readShape, type Shape } from '../../art/shape.ts'
+import { ShapeOptions } from '../../art/shape-options.ts'
 import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { lostType, readInnerRecords, readIntactRecords } from '../intact-records.ts'
 import { deckRecord } from '../record-types.ts'
@@ -55,7 +57,7 @@ export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredP
 
 function readDrawn(drawn: readonly ArtRecord[]): Pick<StoredPage, 'shapes' | 'background'> {
   if (drawn.some(({ type }) => type === lostType)) {
-    const found = drawn.flatMap(record => readShape(record) ?? [])
+    const found = readShapes(drawn, 0)
     return {
       // Only the group around all shapes and the background have no place.
       shapes: found.flatMap(shape => (shape.place ? shape : shape.members)),
@@ -67,9 +69,37 @@ function readDrawn(drawn: readonly ArtRecord[]): Pick<StoredPage, 'shapes' | 'ba
   // The first record is that of the group itself.
   const [, ...members] = all ? readIntactRecords(all.content) : []
   return {
-    shapes: members.flatMap(record => readShape(record, 1) ?? []),
+    shapes: readShapes(members, 1),
     background: background && readShape(background),
   }
+}
+
+/** Of a shape that has lost its beginning, the text still stands in its place. */
+function readShapes(records: readonly ArtRecord[], depth: number): Shape[] {
+  return records.flatMap((record, index) => {
+    if (record.type !== recordType.text) return readShape(record, depth) ?? []
+    const inFront = records.slice(Math.max(0, index - 2), index)
+    const place = findRecord(inFront, recordType.place)?.content
+    const role = findRecord(inFront, recordType.role)?.content
+    return place ? { ...bareText, place, role, text: record.content } : []
+  })
+}
+
+const bareText: Shape = {
+  id: 0,
+  preset: 1,
+  flipH: false,
+  flipV: false,
+  // without a fill and a line
+  options: new ShapeOptions(
+    new Map([
+      [option.fillFlags, filledFlag << 16],
+      [option.lineFlags, strokedFlag << 16],
+    ]),
+    new Map(),
+  ),
+  members: [],
+  isBackground: false,
 }
 
 /** Pages may also have schemes that a person can choose from; this one is in use. */
