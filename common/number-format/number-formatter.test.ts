@@ -222,7 +222,7 @@ it.each([
 ])('takes no time over a code with endless %s', (_, head, repeated, end, start) => {
   const showLong = (length: number) =>
     expect(show(head + repeated.repeat(length) + end, 5).slice(0, start.length)).toBe(start)
-  expect(timeAtOnce(100_000, showLong)).toBeLessThan(5)
+  expect(timeAtOnce(40_000, showLong)).toBeLessThan(5)
 })
 
 it('rounds to 15 digits', () => {

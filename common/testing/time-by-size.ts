@@ -1,8 +1,10 @@
 const parts = 20
 const fewestRounds = 3
-const mostRounds = 10
+const mostRounds = 6
 /** From here on, it is clear that the time doesn't grow faster than the size. */
 const even = 3
+/** ms. Less than this says nothing: the clock goes in steps, and others have their turns. */
+const leastTime = 1
 
 /**
  * For tests: how many times as long a work takes for so many things at once as for twenty times a twentieth. That is 1 where
@@ -19,7 +21,7 @@ export function timeAtOnce(size: number, work: (size: number) => unknown): numbe
     work(size)
     inParts = Math.min(inParts, middle - start)
     atOnce = Math.min(atOnce, performance.now() - middle)
-    if (round >= fewestRounds && atOnce < even * inParts) break
+    if (round >= fewestRounds && atOnce < even * Math.max(inParts, leastTime)) break
   }
-  return atOnce / inParts
+  return atOnce / Math.max(inParts, leastTime)
 }

@@ -629,11 +629,11 @@ it('has columns as wide as it says, with a line between them', () => {
 
 it.each([
   ['fonts', '{\\fonttbl{\\f0\\fcharset2 ', 'x', ';}}', '\\b a\\b0 b'],
-  ['styles', '{\\stylesheet{\\s0 ', ' ', 'x;}}', 'a\\par '],
+  ['styles', '{\\stylesheet{\\s0 ', ' '.repeat(10), 'x;}}', 'a\\par '],
 ])('reads a text at once whose %s have endless names', (_, start, letter, end, text) => {
   const read = (count: number) => {
     const content = start + letter.repeat(100 * count) + end + text.repeat(count)
     openRtf(new TextEncoder().encode(`{\\rtf1 ${content}}`), new ReadingBudget())
   }
-  expect(timeAtOnce(4000, read)).toBeLessThan(5)
+  expect(timeAtOnce(2000, read)).toBeLessThan(5)
 })

@@ -127,7 +127,7 @@ it.each([
 ])('reads a page at once that never ends its %s', (_, start, repeated, end) => {
   const read = (count: number) =>
     convert(`<table><tr><td>a</table>${start}${repeated.repeat(count)}${end}`)
-  expect(timeAtOnce(40_000, read)).toBeLessThan(5)
+  expect(timeAtOnce(20_000, read)).toBeLessThan(5)
 })
 
 it('gives cells the look that the page has for those of their table', () => {

@@ -108,9 +108,10 @@ it('shows the strength of the newest password, whichever check ends last', async
     },
   }
   const { field } = await show(props, 'old')
-  await userEvent.type(input(), 'new')
-  await vi.waitFor(() => expect([...ends.keys()]).toEqual(['old', 'oldnew']))
-  ends.get('oldnew')!('of new')
+  // One letter: a slow machine would have the field judge what there is after the first of several.
+  await userEvent.type(input(), 'n')
+  await vi.waitFor(() => expect([...ends.keys()]).toEqual(['old', 'oldn']))
+  ends.get('oldn')!('of new')
   ends.get('old')!('of old')
   await vi.waitFor(() => expect(field.strengthText).toBe('of new'))
 })

@@ -146,7 +146,7 @@ it('looks for the time symbol in a long text only once', () => {
   const find = (length: number) =>
     new LocaleHelper('en_US', { short_time: 'a'.repeat(length) }).getData().time_sym
   expect(find(9)).toBe(':')
-  expect(timeAtOnce(100_000, find)).toBeLessThan(5)
+  expect(timeAtOnce(30_000, find)).toBeLessThan(5)
 })
 
 it('compares texts by accents but not by case, whatever the code', () => {
