@@ -33,10 +33,9 @@ it('waits for a worker that says that it goes on', async () => {
     postMessage({ id: e.data.id, answer: true })
   }`
   const worker = new Worker(URL.createObjectURL(new Blob([code])))
-  const client = new OfficeWorkerClient(() => worker, 1)
-  const answer = client.checkEncrypt('docx', 'a', '')
   worker.addEventListener('message', () => vi.advanceTimersByTime(3))
-  expect(await answer).toBe(true)
+  const client = new OfficeWorkerClient(() => worker, 1)
+  expect(await client.checkEncrypt('docx', 'a', '')).toBe(true)
 })
 
 it('keeps the worker of a closed file for the next one, unless it is still busy', async () => {
