@@ -72,9 +72,8 @@ const testsOf = (name, files, options) => ({
   test: { name, include: pathsOfTests(files), ...options },
 })
 
-// Loading modules takes most of a test file's time, so those of a folder share pages: they leave nothing behind there. In om/
-// they can't, as the viewer keeps its page for life.
-const foldersWithSharedPages = ['common', 'converter', 'kit', 'office', 'sheet']
+// Loading modules takes most of a test file's time, so those of a folder share pages: they leave nothing behind there.
+const foldersWithSharedPages = ['common', 'converter', 'kit', 'office', 'om', 'sheet']
 
 /** Their pages are their own, by what they test. */
 const testsOnNewPages = [
@@ -88,6 +87,22 @@ const testsOnNewPages = [
   'kit/plugins',
   'office/editing/steps/mapped-steps',
   'office/layout/viewer/loaded-modules',
+  'om/framework/password/missing-dialog',
+  'om/markdown/rendering/render-text',
+  'om/shell/entry',
+  'om/shell/input/control-toggle',
+  'om/strings/lookup',
+  'om/strings/unknown-language',
+  // the gesture library looks for a touch screen only when it loads
+  'om/framework/components/page-component',
+  'om/framework/input/pinch',
+  // a view of their own: the viewer keeps the first one of a page for life
+  'om/docx/docx-view',
+  'om/markdown/item-view',
+  'om/pptx/pptx-view',
+  'om/shell/components/**/*',
+  'om/shell/viewer/viewer',
+  'om/xlsx/xlsx-view',
   // functions that old web views lack
   'common/pdf-library/newer-functions',
   // a whole page

@@ -9,7 +9,7 @@ import { pinia } from '#om/shell/stores/pinia.ts'
 import { useViewStore } from '#om/shell/stores/view.ts'
 import type { ZoomableComponent } from '../components/zoomable-component.ts'
 import { useFloatingBarStore } from '../stores/floating-bar.ts'
-import { useHandToolStore } from '../stores/hand-tool.ts'
+import { HandToolStatus, useHandToolStore } from '../stores/hand-tool.ts'
 import { createTypeStores } from '../stores/type-stores.ts'
 import { paperZoomConfig } from '../stores/zoom-steps.ts'
 import { handToolProps, usePaperFloat, zoomProps } from './bar-props.ts'
@@ -37,6 +37,7 @@ describe('the floating bar', () => {
   afterEach(() => {
     app.unmount()
     place.remove()
+    useHandToolStore().setHandToolStatus(HandToolStatus.CURSOR)
   })
 
   const bar = () => place.querySelector<HTMLElement>('.fbar')!

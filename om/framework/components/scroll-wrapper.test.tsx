@@ -10,9 +10,8 @@ it('starts every file at its beginning', () => {
   place.style.height = '100px'
   document.body.append(place)
   const content = () => <div style="height: 1000px" />
-  createApp(() => <ScrollWrapper>{{ default: content }}</ScrollWrapper>)
-    .use(pinia)
-    .mount(place)
+  const app = createApp(() => <ScrollWrapper>{{ default: content }}</ScrollWrapper>).use(pinia)
+  app.mount(place)
   const element = place.querySelector('.scrollable')!
   const item = useItemStore()
 
@@ -23,4 +22,7 @@ it('starts every file at its beginning', () => {
   item.setItem(new BaseItem({ id: 2, name: 'b', size: 1 }), {})
   place.hidden = false
   expect(element.scrollTop).toBe(0)
+  item.clearItem()
+  app.unmount()
+  place.remove()
 })

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it } from 'vitest'
+import { afterAll, afterEach, describe, expect, it } from 'vitest'
 import { shallowRef } from 'vue'
 import { useScrollable } from './scrollable.ts'
 
@@ -10,6 +10,7 @@ describe('the scroll state', () => {
   const scrollable = useScrollable(shallowRef(element))
 
   afterEach(() => scrollable.scrollTo(0, 0))
+  afterAll(() => element.remove())
 
   it.each([
     ['beyond the start', [-5, -5], [0, 0]],

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { officeWorker } from '#om/office/worker-client.ts'
 import { makePdf } from '#om/pdf/testing/make-pdf.ts'
 import { showPdf as show, stateIs, viewer } from '#om/pdf/testing/open-pdf.ts'
@@ -10,11 +10,27 @@ import '#office/layout/viewer/document-entry.ts'
 import '#om/docx/module.ts'
 import '#om/markdown/module.ts'
 import '#om/xlsx/module.ts'
+import '#sheet/grid/engine/sheet-engine.ts'
+import '#sheet/grid/grid-plugins.ts'
 
 const pdf = await makePdf({ pages: [{ lines: ['Hello'] }] })
 const rtf = '{\\rtf1 Hello}'
+const webTable = '<table><tr><td>Ann'
 const program = `MZ${'\0\x01\x02'.repeat(100)}`
 const { SUCCESS, FAIL } = ItemState
+
+beforeAll(async () => {
+  // The worker loads its readers with the first file of each kind.
+  for (const [extension, text] of [
+    ['rtf', rtf],
+    ['xls', webTable],
+  ] as const) {
+    await officeWorker.writeFile('first', new TextEncoder().encode(text))
+    const { storage } = (await officeWorker.parse(extension, 'first', ''))!
+    if (storage !== undefined) await officeWorker.cleanImages(storage)
+  }
+})
+afterAll(() => viewer.clear())
 
 it.each([
   ['a PDF', 'a.md', pdf, ItemType.PDF, SUCCESS],
@@ -24,7 +40,7 @@ it.each([
   ['a rich text', 'a.pdf', rtf, ItemType.DOCX, SUCCESS],
   ['a rich text', 'a.csv', rtf, ItemType.DOCX, SUCCESS],
   ['a table', 'a.xlsx', 'Name,Age\nAnn,7\n', ItemType.XLSX, SUCCESS],
-  ['a table of a web page', 'a.xls', '<table><tr><td>Ann', ItemType.XLSX, SUCCESS],
+  ['a table of a web page', 'a.xls', webTable, ItemType.XLSX, SUCCESS],
   ['a web page without a table', 'a.xls', '<html><p>Sign in', ItemType.DOCX, SUCCESS],
   ['a table in commands', 'a.xls', 'ID;PWXL;N;E\nC;Y1;X1;K12\nE\n', ItemType.XLSX, FAIL],
   ['other markup', 'a.xls', '<?xml version="1.0"?><Workbook/>', ItemType.XLSX, FAIL],

@@ -1,6 +1,8 @@
-import { expect, it, vi } from 'vitest'
+import { afterAll, expect, it, vi } from 'vitest'
 import { ItemState } from '#om/shell/types/item-state.ts'
-import { openPdf, stateIs } from '../testing/open-pdf.ts'
+import { openPdf, stateIs, viewer } from '../testing/open-pdf.ts'
+
+afterAll(() => viewer.clear())
 
 /** One line in a font that the file only names, with the codes of a character map that it names, too. */
 const file = new File(

@@ -6,7 +6,7 @@ import { find, openPdf, viewer } from '../testing/open-pdf.ts'
 afterAll(() => viewer.clear())
 
 /** More points than any picture keeps, in bytes of eight */
-const [width, height] = [6000, 5000]
+const [width, height] = [4800, 3600]
 const rowBytes = width / 8
 
 async function pack(bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array> {

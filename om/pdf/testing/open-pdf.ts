@@ -7,7 +7,9 @@ import { loadStringTable } from '#om/strings/lookup.ts'
 import type { OMPdfContent } from '../pages/om-pdf-content.ts'
 import { pdfStores } from '../stores.ts'
 // Loaded with the test, so that files open at once.
+import '../document/open-document.ts'
 import '../module.ts'
+import '../pages/pdf-services.ts'
 
 await loadStringTable('enu')
 
@@ -15,8 +17,10 @@ const root = document.createElement('div')
 document.body.append(root)
 let lastId = 0
 
+const settings = { rootEl: root, hideHeader: true, highlight: {} }
+
 /** For tests: the whole viewer, without its header. */
-export const viewer = new Viewer({ rootEl: root, hideHeader: true })
+export const viewer = new Viewer(settings)
 
 export const stateIs = (state: ItemState): Promise<void> =>
   vi.waitFor(() => expect(useItemStore().state).toBe(state))
@@ -30,6 +34,9 @@ export async function openPdf(file: File, config: Partial<ItemConfig> = {}): Pro
 
 export function showPdf(file: File, config: Partial<ItemConfig> = {}): void {
   viewer.clear()
+  // Test files share pages: others may have left their settings, and the state of their last item.
+  viewer.getConfig().init(settings)
+  useItemStore().setState(ItemState.IDLE)
   lastId += 1
   viewer.show([{ id: lastId, name: file.name, size: file.size, blob: file, ...config }])
 }

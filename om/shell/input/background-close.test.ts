@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { afterAll, beforeEach, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { useConfigStore } from '../stores/config.ts'
 import { createEventBus } from '../viewer/event-bus.ts'
@@ -22,6 +22,11 @@ const corner = { position: { x: 10, y: 10 } }
 
 beforeEach(() => {
   closes = 0
+  useConfigStore().init({ rootEl: document.body, preventClose: false })
+})
+
+afterAll(() => {
+  background.remove()
   useConfigStore().init({ rootEl: document.body, preventClose: false })
 })
 

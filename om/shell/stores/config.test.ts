@@ -1,8 +1,12 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it } from 'vitest'
 import { ItemType } from '../types/item-type.ts'
 import { ViewerAction } from '../types/viewer-action.ts'
 import { useConfigStore } from './config.ts'
 import type { ViewerOptions } from './viewer-options.ts'
+
+afterEach(() => {
+  useConfigStore().getFileTypeIconUrl = null
+})
 
 function configured(options: Partial<ViewerOptions> = {}) {
   const config = useConfigStore()

@@ -4,6 +4,7 @@ import { useViewStore } from './view.ts'
 
 it('fits documents between the header and the floating bar', () => {
   const view = useViewStore()
+  useConfigStore().init({ rootEl: document.body })
   view.updateSize({ width: 400, height: 720 })
   expect(view.fitRect).toEqual({ left: 0, top: 60, width: 400, height: 600 })
   expect(view.fitCenter).toEqual({ x: 200, y: 360 })

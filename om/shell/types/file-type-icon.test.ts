@@ -1,7 +1,11 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it } from 'vitest'
 import { useConfigStore } from '../stores/config.ts'
 import { fileTypeIconSrcset, fileTypeIconUrl } from './file-type-icon.ts'
 import { extensionCategory } from './file-types.ts'
+
+afterEach(() => {
+  useConfigStore().getFileTypeIconUrl = null
+})
 
 it('has a picture for every kind of file in each of its sizes', () => {
   const extensions = [...extensionCategory.keys(), 'unheard-of']

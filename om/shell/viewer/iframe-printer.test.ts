@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { IFramePrinter } from './iframe-printer.ts'
 
 const printer = new IFramePrinter(document.body)
@@ -8,6 +8,7 @@ afterEach(() => {
   for (const address of addresses.splice(0)) URL.revokeObjectURL(address)
   vi.restoreAllMocks()
 })
+afterAll(() => printer.getIFrame().remove())
 
 function addressOf(content: string): string {
   const address = URL.createObjectURL(new Blob([content]))
