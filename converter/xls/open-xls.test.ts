@@ -301,6 +301,16 @@ describe('a workbook with a damaged sector', () => {
   })
 })
 
+it('keeps the cells behind a damaged place whose last bytes look like the end of their sheet', () => {
+  const rows = Array.from({ length: 12 }, (_, row) => row)
+  const cells = rows.map(row => record(RecordType.number, ...cell(row, 0), ...double(row)))
+  const damaged = [...Array(40).fill(0), ...end]
+  const content = openWorkbook([...cells.slice(0, 4), damaged, ...cells.slice(4)].flat(), cells[3])
+  // The last record before the place may be damaged, too.
+  expect(valuesOf(content).flat()).toEqual(rows.filter(row => row !== 3))
+  expect(valuesOf(content, 'sh_2')).toEqual([[3]])
+})
+
 it('keeps what stands before and after a damaged record', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const content = openWorkbook([

@@ -85,6 +85,9 @@ export interface StoredRecord {
   open(): RecordReader
 }
 
+/** What the first record of a chart says of its kind */
+const chartPart = 0x20
+
 /** Records that are taken from the budget at a time */
 const countedAtOnce = 4096
 
@@ -104,10 +107,15 @@ export function* listRecords(
   let at = from
   let depth = 0
   let count = 0
-  if (!isWholeAt(at)) {
+  let hasDamage = !isWholeAt(at)
+  if (hasDamage) {
     at = findRecords(bytes, at)
     tellDamage(at)
   }
+  // Of all parts, only charts may stand inside another one, which goes on behind them.
+  const isChart = from + 8 <= bytes.length && view.getUint16(from + 6, true) === chartPart
+  const isBehindPart = (place: number) =>
+    place + recordHeadSize > bytes.length || view.getUint16(place, true) === RecordType.start
   while (at + recordHeadSize <= bytes.length) {
     if (++count % countedAtOnce === 0) budget.addElements(countedAtOnce)
     const start = at
@@ -122,6 +130,7 @@ export function* listRecords(
       // Either what follows is damaged, or the size itself.
       at = isWhole ? end : findRecords(bytes, content)
       if (!isWhole) {
+        hasDamage = true
         tellDamage(at)
         // Behind a record of an unknown type, others follow.
         isDamaged = end + recordHeadSize > bytes.length || endOfRecord(view, end) !== at
@@ -133,7 +142,11 @@ export function* listRecords(
       view.getUint16(at, true) === RecordType.continuation
     )
     if (type === RecordType.start) depth++
-    if (type === RecordType.endOfPart && --depth <= 0) return
+    if (type === RecordType.endOfPart) {
+      // Bytes behind a damaged place may look like an end.
+      if (hasDamage && depth <= 1 && !isChart && !isBehindPart(at)) continue
+      if (--depth <= 0) return
+    }
     if (depth <= 1 || (depth === 2 && type === RecordType.start)) {
       yield { type, at: start, isDamaged, open: () => new RecordReader(parts, text) }
     }
