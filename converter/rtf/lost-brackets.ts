@@ -21,6 +21,7 @@ const blanks = new Set([9, 10, 12, 13])
 const lastSign = 126
 
 const latin = new TextDecoder('latin1')
+const isControl = (code: number) => code < space && !blanks.has(code)
 const silent = { control() {}, text() {}, binary() {} }
 
 /**
@@ -32,7 +33,7 @@ const silent = { control() {}, text() {}, binary() {} }
  */
 export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined {
   const rest = latin.decode(bytes.subarray(end))
-  if (!/\\pard?\b/.test(rest) || !/\}\s*$/.test(rest)) return
+  if (!/\}\s*$/.test(rest) || (end > 0 && !/\\pard?\b/.test(rest))) return
   const { places, depth } = findDamage(bytes)
   if (places.length !== 1) return
   const damage = withCutWord(bytes, places[0]!)
@@ -48,12 +49,14 @@ export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined
 }
 
 /**
- * The places with signs that no text has, and how many groups stay open at the end of the file. Unusual letters tell
- * nothing if there are some elsewhere, too.
+ * The places with signs that no text has, and how many groups stay open at the end of the file. Letters beyond ASCII
+ * belong to such a place if there are none elsewhere. Alone they prove nothing.
  */
 function findDamage(bytes: Uint8Array) {
-  const found = findPlaces(bytes, code => code < space || code > lastSign)
-  return found.places.length > 1 ? findPlaces(bytes, code => code < space) : found
+  const found = findPlaces(bytes, code => isControl(code) || code > lastSign)
+  const [first, second] = found.places
+  const isProven = first && !second && bytes.subarray(first.start, first.end).some(isControl)
+  return isProven ? found : findPlaces(bytes, isControl)
 }
 
 function findPlaces(bytes: Uint8Array, isUnusual: (code: number) => boolean) {
@@ -67,7 +70,7 @@ function findPlaces(bytes: Uint8Array, isUnusual: (code: number) => boolean) {
     else at++
     if (code === open) depth++
     else if (code === close) depth--
-    else if (isUnusual(code) && !blanks.has(code)) {
+    else if (isUnusual(code)) {
       let place = places.at(-1)
       if (!place || start - place.end > longestGap) {
         place = { start, end: at, before: depth, after: depth }

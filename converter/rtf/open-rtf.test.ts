@@ -40,6 +40,7 @@ it.each([
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
   ['nothing behind its end', 'text}\\par {garbage', ['text']],
   ['a file with another behind it', 'a\0}{\\rtf1\\pard b\\par', ['a']],
+  ['a file that lacks its last bracket', '{{\\b Gr\xfc\xdfe}\\par', ['Grüße']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],
 ])('reads the text of %s', (_, content, paragraphs) => {
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
