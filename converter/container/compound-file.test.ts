@@ -70,12 +70,41 @@ describe('a file with a damaged place', () => {
     expect(new CompoundFile(file).read('other')).toEqual(other)
   })
 
-  it('has the beginning of its text where all behind that is cut off', () => {
-    const file = new Uint8Array(512 + book.length)
-    file.set(packStreams({}).subarray(0, 512))
-    file.set(book, 512)
-    viewOf(file).setUint32(0x30, 100, true)
-    viewOf(file).setUint32(0x4c, 101, true)
+  it.each([book.length, 3000])(
+    'has the first %i bytes of its text where all behind them is cut off',
+    size => {
+      const file = new Uint8Array(512 + size)
+      file.set(packStreams({}).subarray(0, 512))
+      file.set(book.subarray(0, size), 512)
+      viewOf(file).setUint32(0x30, 100, true)
+      // Only streams below that size share one.
+      viewOf(file).setUint32(0x38, 4096, true)
+      viewOf(file).setUint32(0x4c, 101, true)
+      expect(new CompoundFile(file).read('workbook')).toEqual(book.subarray(0, size))
+    },
+  )
+
+  /** Without its directory, which stood at `directory` behind the end. There, streams began at `starts`, too. */
+  const cutOff = (streams: Record<string, Uint8Array>, directory: number, ...starts: number[]) => {
+    const file = packStreams(streams).fill(0, 1024, 1536)
+    const view = viewOf(file)
+    view.setUint32(0x30, directory, true)
+    view.setUint32(0x2c, Math.ceil(directory / 128), true)
+    view.setUint32(512 + 4, 0xffff_ffff, true)
+    for (const start of starts) view.setUint32(512 + start * 4, 0xffff_fffe, true)
+    return file
+  }
+
+  it('has its text behind other streams only where none is cut off that may have it, too', () => {
+    const streams = { other, workbook: book }
+    expect(new CompoundFile(cutOff(streams, 40, 40)).read('workbook')).toEqual(book)
+    expect(new CompoundFile(cutOff(streams, 40, 40, 41)).hasOwn('workbook')).toBe(false)
+  })
+
+  it('takes no other stream for the rest of one that is cut off with a part of the table', () => {
+    const file = cutOff({ workbook: book, other }, 300)
+    const lastSector = 2 + book.length / 512 - 1
+    viewOf(file).setUint32(512 + lastSector * 4, 200, true)
     expect(new CompoundFile(file).read('workbook')).toEqual(book)
   })
 

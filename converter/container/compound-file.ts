@@ -34,6 +34,8 @@ const headerLength = 512
 /** Where the header has what leads to all else. */
 const header = {
   sectorShift: 0x1e,
+  /** in sectors */
+  tableLength: 0x2c,
   directory: 0x30,
   leastLarge: 0x38,
   smallTable: 0x3c,
@@ -192,7 +194,7 @@ export class CompoundFile implements StreamFile {
     const starts = this.#entries
       .filter(({ type, size }) => type === rootType || size >= usualLeastLarge)
       .map(({ start }) => start)
-    const lost = findLostLinks(this.#table, [...starts, smallTable])
+    const lost = findLostLinks(this.#table, [...starts, smallTable], this.#countWhole())
     if (!lost) return this.#table
     const length = Math.min(this.#header.getUint32(header.smallTableLength, true), count)
     return mendLinks(this.#table, lost, count, [
@@ -250,11 +252,17 @@ export class CompoundFile implements StreamFile {
     const deck = isDeck ? first.findIndex(sector => beginsDeck(this.#sectors.join([sector]))) : 0
     if (deck > 0) chains.splice(0, 1, first.slice(0, deck), first.slice(deck))
     const miniStart = hasRoot ? root.size > 0 && root.start : this.#findMiniStream(chains)
+    const sizeOf = (sectors: readonly number[]) => {
+      const size = sectors.length * this.#sectors.size
+      // Of a large stream, less may be left.
+      const isEnd = isCutOff && sectors.at(-1) === this.#sectors.count - 1
+      return isEnd ? Math.max(size, usualLeastLarge) : size
+    }
     const large = chains
       .filter(([start]) => start !== miniStart)
       .map(sectors => ({
         start: sectors[0]!,
-        size: sectors.length * this.#sectors.size,
+        size: sizeOf(sectors),
         content: this.#sectors.join(sectors),
       }))
     const small = listChains(this.#readSmallTable(), this.#smallCount).map(sectors => ({
@@ -272,14 +280,30 @@ export class CompoundFile implements StreamFile {
     const nameless = [...large.filter(stream => !this.#isSmall(stream)), ...small].filter(
       stream => !ofFolders.has(placeOf(stream)),
     )
-    // Where the directory is cut off, any text but the first stream may be that of an embedded file.
-    const texts = isCutOff
-      ? nameless.filter(({ content }) => !isPictures(content)).slice(0, 1)
-      : nameless
+    // Where other streams are cut off, too, any text but the first one may be that of an embedded file.
+    const texts =
+      isCutOff && !this.#haveAllBegun()
+        ? nameless.filter(({ content }) => !isPictures(content)).slice(0, 1)
+        : nameless
     const read = (name: string) => this.#readStream(this.#ownStreams.get(name))
     for (const [name, stream] of nameStreams(nameless, texts, read)) {
       this.#ownStreams.set(name, stream)
     }
+  }
+
+  /** How many sectors there were, at most, in a file that is cut off */
+  #countWhole(): number | undefined {
+    if (this.#header.getUint32(header.directory, true) < this.#sectors.count) return undefined
+    return (this.#header.getUint32(header.tableLength, true) * this.#sectors.size) / 4
+  }
+
+  /** Whether the table tells that nothing but the directory begins behind the end of a file that is cut off. */
+  #haveAllBegun(): boolean {
+    if (this.#table.length < this.#countWhole()! || this.#table.includes(firstMark)) return false
+    const directory = this.#header.getUint32(header.directory, true)
+    return listChains(this.#table, this.#table.length).every(
+      ([start]) => start! < this.#sectors.count || start === directory,
+    )
   }
 
   /** Its length is known from its table. Returns its first sector. */

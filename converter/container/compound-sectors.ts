@@ -146,11 +146,12 @@ export class CompoundSectors {
 
 /**
  * Tells by number of which sectors the table doesn't say what follows, as it is damaged there. Undefined for a sound table.
- * `starts` are sectors that streams begin with.
+ * `starts` are sectors that streams begin with. `count` is how many there are, unless the table is cut off.
  */
 export function findLostLinks(
   table: SectorTable,
   starts: readonly number[] = [],
+  count = table.length,
 ): Uint8Array | undefined {
   const lost = new Uint8Array(table.length)
   /** how many links lead to each sector, up to 2 */
@@ -169,7 +170,7 @@ export function findLostLinks(
     useCounts[sector + 1] === 0 && (table[sector + 1]! < firstMark || table[sector + 1] === endMark)
   for (let sector = 0; sector < table.length; sector++) {
     const next = table[sector]!
-    if (next >= table.length) {
+    if (next >= Math.max(count, table.length)) {
       // Of a file that is cut off, the table still names the sectors behind its end.
       if (next <= firstMark) lost[sector] = 1
     } else if (next === 0 && isWipedOut(table, sector)) {
