@@ -5,6 +5,7 @@ import type { DocumentHead } from './document-head.ts'
 import type { DocumentText } from './document-text.ts'
 import type { AnchoredShapes } from './floating-shapes.ts'
 import type { Formats } from './formats.ts'
+import type { AllNotes } from './notes.ts'
 import type { ObjectPictures } from './object-pictures.ts'
 import type { StoredCharts } from './stored-charts.ts'
 import type { TextMarks } from './text-marks.ts'
@@ -17,6 +18,7 @@ export interface DocSource {
   readonly media: Media
   readonly charts: StoredCharts | undefined
   readonly objects: ObjectPictures
+  readonly notes: AllNotes
   readonly marks: TextMarks
   readonly shapes: AnchoredShapes | undefined
   /** All sections but the last one (`w:sectPr`), by the first character of the next one. */

@@ -32,6 +32,7 @@ export const tableNumbers = {
   endnoteReferences: 46,
   endnoteTexts: 47,
   drawings: 50,
+  changeAuthors: 51,
   boxTexts: 56,
   headerBoxTexts: 58,
   lists: 73,
@@ -82,6 +83,9 @@ const tablesOfOlderFiles: ReadonlySet<TableName> = new Set<TableName>([
 const firstLaterTable = tableNumbers.olderShapes
 const bytesBetweenTables = 10
 
+/** bytes of the authors of changes where there are none, as "Unknown" is always among them */
+const sizeOfNoAuthors = 22
+
 /** Bytes from its beginning to what the head says. */
 export const headPlaces = {
   language: 0x06,
@@ -105,8 +109,7 @@ export const signature = 0xa5ec
 export const olderSignatures: ReadonlySet<number> = new Set([0xa5dc, 0xa697, 0xa698, 0xa699])
 /** Set in older files whose characters have two bytes, as all may have today. */
 export const wideFlag = 0x1000
-/** Changes stand behind the text then, in pieces. */
-export const quicklySavedFlag = 4
+const quicklySavedFlag = 4
 export const encryptedFlag = 0x100
 export const secondTableFlag = 0x200
 
@@ -157,6 +160,11 @@ export class DocumentHead {
     this.#firstTable = tables
   }
 
+  /** Whether changes stand behind the text that was there when the file was last saved as a whole. The pieces say where. */
+  get isQuicklySaved(): boolean {
+    return (this.main.u16(headPlaces.flags) & quicklySavedFlag) !== 0
+  }
+
   /** Bytes of each character in an older file. */
   get olderCharacterSize(): 1 | 2 {
     return this.main.u16(headPlaces.flags) & wideFlag ? 2 : 1
@@ -172,6 +180,11 @@ export class DocumentHead {
     return this.isOlder
       ? undefined
       : eastAsianLanguageOf(this.main.u16(headPlaces.eastAsianLanguage))
+  }
+
+  /** Whether some of the text may be there though it was deleted: programs kept who changed it. */
+  get hasChanges(): boolean {
+    return this.placeOf('changeAuthors').length > sizeOfNoAuthors
   }
 
   /** A list of modifiers in today's form. */

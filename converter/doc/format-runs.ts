@@ -1,8 +1,9 @@
 import { attempt } from '../attempt.ts'
-import { type BinaryView, nothing } from '../container/binary-view.ts'
+import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
 import { findFormatPages, rangeOfFormats } from './lost-lists.ts'
+import { characterCodes } from './modifier-codes.ts'
 import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
@@ -22,17 +23,18 @@ const pageNumberBits = 0x3f_ffff
 /** Finds the format of a character by its place in the file. */
 export class FormatRuns {
   readonly #runs: OrderedRanges<FormatRun>
+  readonly #between: BinaryView
 
-  /** `runs` are in order, without overlaps. */
-  constructor(runs: readonly FormatRun[]) {
+  /** `runs` are in order, without overlaps. What lies `between` them has that format. */
+  constructor(runs: readonly FormatRun[], between = nothing) {
     this.#runs = new OrderedRanges(runs)
+    this.#between = between
   }
 
-  /** Between two runs lies one without a format. */
   at(place: number): FormatRun {
     const run = this.#runs.from(place)
     if (run && run.from <= place) return run
-    return { from: place, to: run?.from ?? Number.MAX_SAFE_INTEGER, format: nothing }
+    return { from: place, to: run?.from ?? Number.MAX_SAFE_INTEGER, format: this.#between }
   }
 }
 
@@ -51,10 +53,18 @@ export function readTextRuns(head: DocumentHead, budget: ReadingBudget): TextRun
 
 /** Their formats begin after a length in bytes. */
 function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
-  return readPages(head, 'characterPages', characterEntrySize, budget, (page, at) => {
+  const runs = readPages(head, 'characterPages', characterEntrySize, budget, (page, at) => {
     return head.modernList(partOf(page, at + 1, page.u8(at)))
   })
+  if (!head.hasChanges) return new FormatRuns(runs)
+  // All text has a format, unless that is lost, and nothing else tells what was deleted.
+  if (runs.length === 0) throw new Error('Nothing tells which text was deleted.')
+  return new FormatRuns(runs, deleted)
 }
+
+const deleted = new BinaryView(
+  Uint8Array.of(characterCodes.deleted & 0xff, characterCodes.deleted >> 8, 1),
+)
 
 /** Bytes that a page has for a run: where its format is, and for paragraphs, how high their lines were */
 const characterEntrySize = 1
@@ -64,12 +74,13 @@ const olderParagraphEntrySize = 7
 /** Their formats begin after a length in words, with the number of a style. */
 function readParagraphRuns(head: DocumentHead, budget: ReadingBudget): FormatRuns {
   const entrySize = head.isOlder ? olderParagraphEntrySize : paragraphEntrySize
-  return readPages(head, 'paragraphPages', entrySize, budget, (page, at) => {
+  const runs = readPages(head, 'paragraphPages', entrySize, budget, (page, at) => {
     const words = page.u8(at)
     if (head.isOlder) return head.modernFormat(partOf(page, at + 1, words * 2))
     // The length counts its own byte, too. A length of 0 stands for one that follows in the next byte, and doesn't.
     return words ? partOf(page, at + 1, words * 2 - 1) : partOf(page, at + 2, page.u8(at + 1) * 2)
   })
+  return new FormatRuns(runs)
 }
 
 /** A format ends with its page, whatever its length says. */
@@ -86,7 +97,7 @@ function readPages(
   entrySize: number,
   budget: ReadingBudget,
   readFormat: (page: BinaryView, at: number) => BinaryView,
-): FormatRuns {
+): FormatRun[] {
   const { main } = head
   const runs: FormatRun[] = []
   let end = 0
@@ -113,7 +124,7 @@ function readPages(
     budget.goOn()
     attempt('A page of formats', () => readPage(number))
   }
-  return new FormatRuns(runs)
+  return runs
 }
 
 /** Of the pages that a table lists. A damaged one names none that is for its part of the text. */

@@ -156,10 +156,9 @@ const olderHead = { signature: 0xa5dc, version: 0x65, text: 768 } as const
 /** The same for a file before 1997, whose tables are in the main stream. Pages of formats are found without theirs. */
 function mendOlderHead(main: BinaryView): Uint8Array | undefined {
   const [, { numbers, to }] = findFormatPages(main, { from: olderHead.text, to: main.length })
-  const [first, last] = [numbers[0], numbers.at(-1)]
-  if (first === undefined || last === undefined) return undefined
-  // The sign that ends the first paragraph has one byte or two.
-  const isWide = main.u8(main.u32(first * pageSize + 4) - 1) === 0
+  const last = numbers.at(-1)
+  if (last === undefined) return undefined
+  const isWide = hasWideText(main, numbers)
   const pieces = findPieces(main, main, countRising(main))
   const textLength = pieces?.textLength ?? (to - olderHead.text) / (isWide ? 2 : 1)
   const places: Partial<Record<TableName, TablePlace | undefined>> = {
@@ -184,6 +183,21 @@ function mendOlderHead(main: BinaryView): Uint8Array | undefined {
   }
   return bytes
 }
+
+/** Whether characters have two bytes, by the first sign at the end of a paragraph that is whole. The pages are those of paragraphs. */
+function hasWideText(main: BinaryView, pages: readonly number[]): boolean {
+  for (const page of pages) {
+    const count = main.u8((page + 1) * pageSize - 1)
+    for (let index = 1; index <= count; index++) {
+      const end = main.u32(page * pageSize + index * 4)
+      if (main.u8(end - 1) === paragraphEnd) return false
+      if (main.u16(end - 2) === paragraphEnd) return true
+    }
+  }
+  return false
+}
+
+const paragraphEnd = 0x0d
 
 /** The styles begin a page of the stream. Behind their number stand some that are the same in all files. */
 function findOlderStyles(main: BinaryView): TablePlace | undefined {

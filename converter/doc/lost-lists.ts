@@ -1,6 +1,6 @@
 import { attempt } from '../attempt.ts'
 import { type BinaryView, nothing } from '../container/binary-view.ts'
-import { type DocumentHead, headPlaces, quicklySavedFlag, type TextRange } from './document-head.ts'
+import { type DocumentHead, headPlaces, type TextRange } from './document-head.ts'
 import { type Piece, readPieces } from './text-pieces.ts'
 
 /* Tells what the lists of a Word file say of its text, where they are damaged. Unless the file was saved quickly, the text lies in
@@ -33,8 +33,8 @@ const endOf = ({ from, to, place, characterSize }: Piece): number =>
   place + (to - from) * characterSize
 
 /** Where the text lies in the main stream. Empty where only the lists tell. */
-function textRange({ main, isOlder }: DocumentHead): TextRange {
-  if (isOlder || main.u16(headPlaces.flags) & quicklySavedFlag) return { from: 0, to: 0 }
+function textRange({ main, isOlder, isQuicklySaved }: DocumentHead): TextRange {
+  if (isOlder || isQuicklySaved) return { from: 0, to: 0 }
   return { from: main.u32(headPlaces.textStart), to: main.u32(headPlaces.textEnd) }
 }
 

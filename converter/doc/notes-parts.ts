@@ -1,10 +1,10 @@
-import type { BinaryView } from '../container/binary-view.ts'
 import { type BuiltDocument, documentPart } from '../container/built-document.ts'
 import { readPackedDate } from '../packed-date.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
-import type { StoryName } from './document-head.ts'
+import type { StoryName, TextRange } from './document-head.ts'
+import { type NoteKind, readRanges } from './notes.ts'
 import { PlaceTable } from './place-table.ts'
 import { readStoredTexts } from './stored-texts.ts'
 import { StoryWriter } from './story-writer.ts'
@@ -16,7 +16,7 @@ export function addNotes(source: DocSource, file: BuiltDocument): void {
     if (children.length > 0) file.addBeside(type, makeElement(`w:${type}`, {}, children))
   }
   for (const kind of ['footnote', 'endnote'] as const) {
-    const texts = textsOf(source, `${kind}s`, source.head.table(`${kind}Texts`), kind)
+    const texts = textsOf(source, `${kind}s`, source.notes[kind].texts, kind)
     add(
       `${kind}s`,
       texts.map((blocks, index) => makeElement(`w:${kind}`, { 'w:id': String(index) }, blocks)),
@@ -37,7 +37,8 @@ function readComments(source: DocSource): XmlElement[] {
   const about = new PlaceTable(head.table('commentReferences'), commentSize)
   const authors = readStoredTexts(head.table('commentAuthors'))
   const dates = head.table('commentDates')
-  const texts = textsOf(source, 'comments', head.table('commentTexts'))
+  const ranges = readRanges(head.table('commentTexts'), head.stories.comments)
+  const texts = textsOf(source, 'comments', ranges)
   return texts.slice(0, about.count).map((blocks, index) => {
     const record = about.record(index)
     const initials = record.text(2, Math.min(record.u16(0), mostInitials))
@@ -52,18 +53,13 @@ function readComments(source: DocSource): XmlElement[] {
   })
 }
 
-/** The blocks of each text in a story that holds many. What lies between the last two places of the table is no text. */
+/** The blocks of each text in a story that holds many. */
 function textsOf(
   source: DocSource,
   story: StoryName,
-  table: BinaryView,
-  kind?: 'footnote' | 'endnote',
+  texts: readonly TextRange[],
+  kind?: NoteKind,
 ): XmlElement[][] {
-  const places = new PlaceTable(table, 0)
-  const { from } = source.head.stories[story]
   const ownNumber = kind && makeElement(`w:${kind}Ref`)
-  return Array.from({ length: Math.max(0, places.count - 1) }, (_, index) => {
-    const text = { from: from + places.place(index), to: from + places.place(index + 1) }
-    return new StoryWriter(source, documentPart(story), ownNumber).write(text)
-  })
+  return texts.map(text => new StoryWriter(source, documentPart(story), ownNumber).write(text))
 }

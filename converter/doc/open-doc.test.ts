@@ -118,9 +118,40 @@ describe('the text of an old Word file', () => {
     expect(texts).toEqual(['kept|', 'kept|'])
   })
 
-  it('leaves out what was deleted', () => {
+  it('leaves out what was deleted, and what may have been where its format is lost', () => {
     const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
-    expect(textOf(read({ paragraphs: [{ runs }] }).blocks)).toBe('kept, kept|')
+    const tables = { changeAuthors: new Array(30).fill(0) }
+    const file = buildDoc({ paragraphs: [{ runs }], tables })
+    expect(textOf(readBytes(file).blocks)).toBe('kept, kept|')
+    // The page of formats begins with the places of the runs.
+    const places = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5) + 1536
+    const damaged = readBytes(file.slice().fill(0, places + 8, places + 12)).blocks
+    expect(textOf(damaged)).toBe('kept, |')
+    expect(() => readBytes(file.slice().fill(0, places, places + 16))).toThrow('deleted')
+  })
+
+  it('keeps its notes without the lists of them, each kind by the style of its numbers', () => {
+    const [one, other] = [1, 2].map(style => modifier(0x4a30, ...u16(style)))
+    const body = { runs: [['a'], ['\x02', other!], ['b'], ['\x02', one!], ['\r']] } as const
+    const note = (text: string, style: readonly number[]) =>
+      ({ runs: [['\x02', style], [`${text}\r`]] }) as const
+    const paragraphs = [body, note('foot', one!), plain(''), note('end', other!), plain('')]
+    const file = buildDoc({ paragraphs })
+    const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
+    // How long the body, the footnotes and the endnotes are
+    for (const [at, length] of [
+      [0x4c, 5],
+      [0x50, 7],
+      [0x60, 6],
+    ] as const)
+      file[start + at] = length
+    const { opened } = readBytes(file)
+    const [footnotes, endnotes] = ['footnotes', 'endnotes'].map(kind =>
+      wholeText(opened.readXml(`word/${kind}.xml`)!),
+    )
+    expect([footnotes, endnotes]).toEqual(['foot', 'end'])
+    const text = JSON.stringify(opened.readXml('word/document.xml'))
+    expect(text).toMatch(/"a".*w:endnoteReference.*"b".*w:footnoteReference/)
   })
 
   it('shows the result of a field, as a link where it is one', () => {
@@ -318,6 +349,19 @@ it.each([
   const { blocks } = readBytes(bytes.fill(0, start + from, start + to))
   expect(textOf(blocks)).toBe('a α|')
   expect(marksOf(blocks).map(marks => marks.includes('strong'))).toEqual([true, false])
+})
+
+it('reads what is left where files of 1995 lost their first paragraph, too', () => {
+  const bytes = buildOlderDoc(0x409, [[[0x61, 0x0d]], [[0x62, 0x63, 0x0d]]])
+  const start = bytes.findIndex((_byte, at) => bytes[at] === 0xdc && bytes[at + 1] === 0xa5)
+  expect(textOf(readBytes(bytes.fill(0, start, start + 770)).blocks)).toBe('bc|')
+})
+
+it('refuses files of 1995 that lost the list of their last changes, rather than show an old text', () => {
+  const bytes = buildOlderDoc(0x409, [[[0x61, 0x0d]]])
+  const start = bytes.findIndex((_byte, at) => bytes[at] === 0xdc && bytes[at + 1] === 0xa5)
+  const [flags, quicklySaved] = [start + 0x0a, 4]
+  expect(() => readBytes(bytes.fill(quicklySaved, flags, flags + 1))).toThrow('pieces')
 })
 
 it.each([

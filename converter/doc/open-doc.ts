@@ -16,6 +16,7 @@ import { readTextRuns } from './format-runs.ts'
 import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
 import { withHead } from './lost-head.ts'
+import { readNotes } from './notes.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
 import { ObjectPictures } from './object-pictures.ts'
@@ -81,12 +82,15 @@ function readSource(
   const runs = readTextRuns(head, budget)
   const older = head.isOlder ? new OlderCharacters(head, styles, runs) : undefined
   const text = new DocumentText(head, budget, older)
+  const formats = new Formats(head, text, styles, runs, budget)
+  const notes = readNotes(head, text, formats)
   return {
     head,
     text,
-    formats: new Formats(head, text, styles, runs, budget),
+    formats,
     media,
-    marks: attempt('Notes and bookmarks', () => readTextMarks(head)) ?? {
+    notes,
+    marks: attempt('Notes and bookmarks', () => readTextMarks(head, notes)) ?? {
       signs: new Map(),
       between: [],
     },

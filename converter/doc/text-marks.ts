@@ -2,6 +2,7 @@ import { attempt } from '../attempt.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocumentHead } from './document-head.ts'
+import type { AllNotes } from './notes.ts'
 import { PlaceTable } from './place-table.ts'
 import { readStoredTexts } from './stored-texts.ts'
 
@@ -18,7 +19,7 @@ export interface TextMarks {
   readonly between: readonly TextMark[]
 }
 
-export function readTextMarks(head: DocumentHead): TextMarks {
+export function readTextMarks(head: DocumentHead, notes: AllNotes): TextMarks {
   const signs = new Map<number, XmlElement>()
   // Notes are text that people miss, so they don't depend on what else is damaged.
   const between: TextMark[] = [
@@ -26,12 +27,9 @@ export function readTextMarks(head: DocumentHead): TextMarks {
     ...(attempt('What comments are about', () => readCommentRanges(head)) ?? []),
   ]
   for (const kind of ['footnote', 'endnote'] as const) {
-    const places = new PlaceTable(head.table(`${kind}References`), 2)
-    for (let index = 0; index < places.count; index++) {
-      const at = places.place(index)
+    for (const [index, { at, isNumbered }] of notes[kind].references.entries()) {
       const name = `w:${kind}Reference`
       const id = { 'w:id': String(index) }
-      const isNumbered = places.record(index).u16(0) !== 0
       if (isNumbered) signs.set(at, makeElement(name, id))
       else {
         const reference = makeElement(name, { ...id, 'w:customMarkFollows': '1' })

@@ -31,7 +31,7 @@ const pieceSize = 8
 /** Before the table of pieces stand the changes that they refer to. */
 export function readPieces(head: DocumentHead): Piece[] {
   const table = head.table('pieces')
-  if (head.isOlder && table.length === 0) return [wholeText(head)]
+  if (head.isOlder && table.length === 0 && !head.isQuicklySaved) return [wholeText(head)]
   const changes: BinaryView[] = []
   let at = 0
   while (table.u8(at) === modifiersMark) {

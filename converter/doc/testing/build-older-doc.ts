@@ -32,15 +32,19 @@ export function buildOlderDoc(
     return { from, to: main.length, format }
   })
   const end = main.length
+  const ends = main.flatMap((byte, at) => (byte === 0x0d ? [at + 1] : []))
+  const paragraphRuns = ends.map((to, index) => ({
+    from: ends[index - 1] ?? headSize,
+    to,
+    format: [],
+  }))
   const name = 'A'.charCodeAt(0)
   const fonts = charsets.flatMap(charset => [7, 0, 0, 0, charset, 0, name, 0])
   const tables: Partial<Record<TableName, readonly number[]>> = {
     characterPages: shortened(
       addPage(main, characterRuns, 1, format => [format.length, ...format]),
     ),
-    paragraphPages: shortened(
-      addPage(main, [{ from: headSize, to: end, format: [] }], 7, () => [1, 0, 0]),
-    ),
+    paragraphPages: shortened(addPage(main, paragraphRuns, 7, () => [1, 0, 0])),
     styles: styleTable(),
     fonts: [...u16(2 + fonts.length), ...fonts],
   }
