@@ -9,16 +9,18 @@ describe('shared texts with a damaged place', () => {
   const texts = Array.from({ length: 40 }, (_, index) => `This is text ${index + 10}`)
   const stored = texts.map(text => [...u16(text.length), 0, ...latin(text)])
   const textSize = stored[0]!.length
-  // 24 texts in the first record, and the others in the next one
+  /** The others stand in the next record, which begins between two places of the list. */
+  const inFirst = 20
   const records = [
-    record(RecordType.sharedTexts, ...u32(40), ...u32(40), ...stored.slice(0, 24).flat()),
-    record(RecordType.continuation, ...stored.slice(24).flat()),
+    record(RecordType.sharedTexts, ...u32(40), ...u32(40), ...stored.slice(0, inFirst).flat()),
+    record(RecordType.continuation, ...stored.slice(inFirst).flat()),
   ]
   const from = start(5).length
   const next = from + records[0]!.length
   const places = [0, 8, 16, 24, 32].flatMap(index => {
-    const at = index < 24 ? from + 12 + index * textSize : next + 4 + (index - 24) * textSize
-    return [...u32(at), ...u16(at - (index < 24 ? from : next)), ...u16(0)]
+    const isInFirst = index < inFirst
+    const at = isInFirst ? from + 12 + index * textSize : next + 4 + (index - inFirst) * textSize
+    return [...u32(at), ...u16(at - (isInFirst ? from : next)), ...u16(0)]
   })
   const index = record(RecordType.textPlaces, ...u16(step), ...places)
 
@@ -33,7 +35,7 @@ describe('shared texts with a damaged place', () => {
   it.each([0, 0xa5])('keeps the others with their numbers (%i)', byte => {
     expect(readDamaged(from + 12 + 10 * textSize, byte, index)).toEqual(without(10, 11))
     // The head of a record, and the texts on both of its sides
-    expect(readDamaged(next - textSize, byte, index)).toEqual(without(23, 24))
+    expect(readDamaged(next - textSize, byte, index)).toEqual(without(19, 20))
   })
 
   it.each([
@@ -42,7 +44,7 @@ describe('shared texts with a damaged place', () => {
   ])('tells the others from their end where the list of their places %s', (_, last) => {
     expect(readDamaged(from + 12 + 10 * textSize, 0xa5, last)).toEqual(without(10, 11))
     // Where the head of a record is lost, so is the way to the end.
-    expect(readDamaged(next - textSize, 0xa5, last)).toEqual(texts.slice(0, 23))
+    expect(readDamaged(next - textSize, 0xa5, last)).toEqual(texts.slice(0, 19))
   })
 
   it('keeps those behind a text that goes on in the next record, with letters of another size', () => {

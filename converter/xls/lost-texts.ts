@@ -46,12 +46,14 @@ export function mendTexts(
   if (!range) return beforeDamage(texts)
   const { start, end, places } = range
   const { step, starts } = readPlaces(places, end)
+  const endPlace = { at: end, inRecord: 0 }
   if (starts.size === 0) {
     const before = beforeDamage(texts)
     // Their count stands before the first one: where that is whole, it is, too, unless there is no room for so many.
     if (before.length === 0 || start === undefined || count * leastText > end - start) return before
     const inRecord = recordHeadSize + countsSize
-    return readBetween(partsBetween(stream, { at: start + inRecord, inRecord }, end), count, format)
+    const content = partsBetween(stream, { at: start + inRecord, inRecord }, endPlace)
+    return readBetween(content, count, format)
   }
   const mended: FontedText[] = []
   const known = [...starts]
@@ -61,7 +63,7 @@ export function mendTexts(
     while (mended.length < first) mended.push(lostText)
     const next = known[index + 1]
     const wanted = (next?.[0] ?? (isCountKnown ? count : last + step)) - first
-    const content = partsBetween(stream, place, next?.[1].at ?? end)
+    const content = partsBetween(stream, place, next?.[1] ?? endPlace)
     for (const text of readBetween(content, wanted, format)) mended.push(text)
   }
   return mended
@@ -108,18 +110,21 @@ interface Content {
   readonly areAll: boolean
 }
 
-function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: number): Content {
+function partsBetween(stream: Uint8Array, { at, inRecord }: TextPlace, to: TextPlace): Content {
   const view = viewOf(stream)
   const parts: Uint8Array[] = []
+  const lastHead = to.at - to.inRecord
   let head = at - inRecord
   let from = at
-  while (from < to) {
-    const stored = isRecordHead(view, head) ? endOfRecord(view, head) : to
+  while (from < to.at) {
+    const next = head < lastHead ? lastHead : to.at
+    const stored = isRecordHead(view, head) ? endOfRecord(view, head) : next
     // A damaged size may end before the text.
-    const end = stored < from ? to : stored
-    parts.push(stream.subarray(from, Math.min(end, to)))
-    if (end + recordHeadSize > to) break
-    if (view.getUint16(end, true) !== RecordType.continuation) return { parts, areAll: false }
+    const end = stored < from ? next : stored
+    parts.push(stream.subarray(from, Math.min(end, to.at)))
+    if (end + recordHeadSize > to.at) break
+    const isKnown = end === lastHead || view.getUint16(end, true) === RecordType.continuation
+    if (!isKnown) return { parts, areAll: false }
     head = end
     from = head + recordHeadSize
   }
