@@ -372,6 +372,23 @@ it('opens with a damaged font, cell format or palette, and the others keep their
   warn.mockRestore()
 })
 
+describe('a workbook that has lost some formats of cells', () => {
+  const format = (id: number) =>
+    record(RecordType.cellFormat, ...u16(0), ...u16(id), ...Array(16).fill(0))
+  const percent = 9
+  const lost = Array(2 * format(0).length).fill(0)
+  const count = record(RecordType.formatChecksum, ...Array(14).fill(0), ...u16(5), ...u32(0))
+
+  it.each([
+    ['behind the first one', [...format(0), ...lost, ...format(percent)]],
+    ['before the first one that is left', [...lost, 0, ...format(0), ...format(percent), ...count]],
+  ])('gives each cell its own: %s', (_, globals) => {
+    const number = record(RecordType.smallNumber, ...u16(0), ...u16(0), ...u16(3), ...u32(2))
+    const content = openWorkbook(number, [], globals)
+    expect(content.style).toMatchObject({ numberFormats: [{ fc: '0%' }] })
+  })
+})
+
 it('reads the records of a sheet once, however many sheets are said to begin there', () => {
   const book = makeWorkbook(record(RecordType.number, ...cell(0, 0), ...double(1)))
   const view = new DataView(book.buffer)

@@ -37,6 +37,10 @@ const mostColors = 56
 /** The record always has 112 bytes, of which 3 stand before the letters. */
 const mostAuthorLetters = 109
 
+/** bytes of the record of a cell's format */
+const formatSize = 24
+const oldFormatSize = 20
+
 const hiddenBits = 3
 const builtInName = 0x20
 /** What stands for this workbook among the books that formulas refer to */
@@ -55,11 +59,22 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const tellDamage = (at: number) => {
     goesOnAt = at
   }
+  let formatAt: number | undefined
+  let isFirstFormatLost = false
   let textsAt: number | undefined
   let textRange: TextRange | undefined
   for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
     if (cellReaders.has(type) || type === RecordType.row) lostSheet ??= goesOnAt
     if (type === RecordType.sheet) listEnd = at
+    if (type === RecordType.cellFormat) {
+      if (formatAt === undefined) isFirstFormatLost = at === goesOnAt
+      else if (goesOnAt !== undefined && goesOnAt > formatAt) {
+        // They stand in a row.
+        const passed = Math.round((at - formatAt) / (isOld ? oldFormatSize : formatSize))
+        for (let lost = 1; lost < passed; lost++) draft.cellFormats.push(plainCellFormat)
+      }
+      formatAt = at
+    }
     if (type === RecordType.sharedTexts) textsAt = at
     else if (type === RecordType.textPlaces) {
       textRange = { start: textsAt, end: at, places: open() }
@@ -69,8 +84,21 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
     const read = readers[type] ?? (isOld ? undefined : laterReaders[type])
     if (read) attempt(`The record ${type} of the workbook`, () => read(draft, open()))
   }
-  const { books, references, pictures, formatSum, additionsFit, sharedTexts, ...globals } = draft
+  const {
+    books,
+    references,
+    pictures,
+    formatCount,
+    formatSum,
+    additionsFit,
+    sharedTexts,
+    ...globals
+  } = draft
   const isDamaged = goesOnAt !== undefined
+  if (isFirstFormatLost) {
+    const lostCount = Math.max(0, formatCount - globals.cellFormats.length)
+    globals.cellFormats.unshift(...Array.from({ length: lostCount }, () => plainCellFormat))
+  }
   // All sheets follow their list: others are what a damaged place looks like.
   const listed = globals.sheets.filter(({ start }) => start > listEnd)
   return {
@@ -116,6 +144,8 @@ class Draft {
   sharedTexts: SharedTexts = { texts: [], count: 0, areWhole: false }
   references: ExternalSheets['references'] = []
   theme: Uint8Array | undefined
+  /** of all cells, as programs since 2007 tell it */
+  formatCount = 0
   /** the checksum of the formats so far */
   formatSum = 0
   /**
@@ -210,8 +240,9 @@ const laterReaders: Readers = {
 
   // What programs since 2007 add. Without it, the workbook looks as it does in older ones.
   [RecordType.formatChecksum](draft, record) {
-    const formatCountSize = 4
-    record.skip(laterHeadSize + formatCountSize)
+    // unused
+    record.skip(laterHeadSize + 2)
+    draft.formatCount = record.u16()
     draft.additionsFit = record.u32() === draft.formatSum
   },
   [RecordType.formatAddition]({ cellFormats, additionsFit }, record) {
