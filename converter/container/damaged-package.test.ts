@@ -83,6 +83,7 @@ it.each([
   ['entry in the directory', -entryLength, 0],
   ['name in the directory', 0, 5],
   ['sizes in the directory', 16 - entryLength, 28 - entryLength],
+  ['size in the directory', 24 - entryLength, 28 - entryLength],
   ['kind of packing in the directory', 10 - entryLength, 12 - entryLength],
   ['place in the directory', 42 - entryLength, 0],
 ])('reads all of a part whose %s is overwritten', (place, from, to) => {
@@ -93,6 +94,54 @@ it.each([
     const at = isListed ? listed : text.lastIndexOf(part, listed - 1) - headerLength
     expect(readParagraphs(archive.fill(0, at + from, at + to))).toEqual(paragraphs)
   }
+})
+
+it.each([
+  ['header is overwritten', 0, headerLength + part.length, 'new'],
+  ['header and text are overwritten', 0, headerLength + part.length + 20, undefined],
+  ['sizes in the directory are overwritten', 16 - entryLength, 28 - entryLength, 'new'],
+  ['place in the directory is overwritten', 42 - entryLength, 0, 'new'],
+])("doesn't bring back the older one of a part whose %s", (place, from, to, expected) => {
+  // As programs leave it that add what has changed at the end.
+  const old = part.replace('word', 'w0rd')
+  const archive = packParts({ [old]: note, [part]: note.replace('inner', 'new') })
+  const text = new TextDecoder('latin1').decode(archive)
+  for (const at of [text.indexOf(old), text.lastIndexOf(old)]) archive.set(strToU8(part), at)
+  const at = place.includes('directory')
+    ? text.lastIndexOf(part)
+    : text.indexOf(part) - headerLength
+  expect(readParagraphs(archive.fill(0, at + from, at + to))).toEqual(expected && [expected])
+})
+
+it('finds a part whose name and place in the directory are both damaged', () => {
+  const archive = packParts(parts)
+  const at = new TextDecoder('latin1').decode(archive).lastIndexOf(part)
+  expect(readParagraphs(archive.fill(1, at - 4, at + 1))).toEqual(paragraphs)
+})
+
+it('finds the last part when the directory lacks a byte there', () => {
+  const archive = packParts({ 'word/styles.xml': '<w:styles/>', [part]: text })
+  const at = archive.length - endLength - part.length - entryLength + entryPlaces.method
+  const bytes = Uint8Array.of(...archive.subarray(0, at), ...archive.subarray(at + 1))
+  expect(readParagraphs(bytes)).toEqual(paragraphs)
+})
+
+it("doesn't unpack without end to find out what is right", () => {
+  const names = Array.from({ length: 400 }, (_, at) => `${at}.xml`)
+  const empty = Object.fromEntries(names.map(name => [name, '']))
+  const archive = packParts({ zeros: new Uint8Array(10_000_000), [part]: note, ...empty })
+  const view = new DataView(archive.buffer)
+  const text = new TextDecoder('latin1').decode(archive)
+  for (const name of names) {
+    const at = text.lastIndexOf(name) - entryPlaces.name
+    view.setUint16(at + entryPlaces.method, 8, true)
+    view.setUint32(at + entryPlaces.packedSize, view.getUint32(18, true) - 9, true)
+    view.setUint32(at + entryPlaces.size, 100, true)
+    view.setUint32(at + entryPlaces.offset, 0, true)
+  }
+  const start = performance.now()
+  expect(readParagraphs(archive)).toEqual(['inner'])
+  expect(performance.now() - start).toBeLessThan(3000)
 })
 
 it('makes no room for the longest part of all to open small archives that are cut off', () => {

@@ -1,5 +1,6 @@
 import { bytesOf, viewOf } from '#common/view-of.ts'
 import { checksumOf } from './checksum.ts'
+import type { ReadingBudget } from './reading-budget.ts'
 import { unpackEntry, unpackStart } from './unpack-entry.ts'
 import {
   headerPlaces,
@@ -20,43 +21,36 @@ const usualGrowth = 64
 /** The first byte of all signatures, "P" */
 const signatureStart = 0x50
 
-/** Bytes that may be unpacked to tell whether they are right. That takes about a second. */
-const mostChecked = 64 * 1024 * 1024
-
-/** What a directory still tells. */
-interface ListedEntries {
-  /** those whose own headers say the same */
-  readonly sound: readonly ZipEntry[]
-  readonly doubtful: readonly ZipEntry[]
-  /** It lists all entries. What else the archive holds was deleted. */
-  readonly isWhole: boolean
-}
-
 /** by archive: each is asked for several times */
 const known = new WeakMap<Uint8Array, readonly ZipEntry[]>()
 
 /**
- * The entries of an archive of which something is damaged: the directory, or what each entry says of itself. Throws when
- * there are none.
+ * The entries of an archive of which something is damaged: the directory, or what each entry says of itself. `listed` is
+ * what the directory still tells; if that `isWhole`, what else the archive holds was deleted. Throws when there are none.
  */
-export function findEntries(bytes: Uint8Array, listed: ListedEntries): readonly ZipEntry[] {
+export function findEntries(
+  bytes: Uint8Array,
+  listed: readonly ZipEntry[],
+  isWhole: boolean,
+  budget: ReadingBudget,
+): readonly ZipEntry[] {
   let entries = known.get(bytes)
   if (!entries) {
-    const found = new Map<string, ZipEntry>()
-    for (const entry of walkEntries(bytes)) {
-      if (found.size >= maximalEntryCount) throw new Error('The archive has too many entries.')
-      // The first one counts: an archive inside of this one may have the same names.
-      if (!found.has(entry.name)) found.set(entry.name, entry)
-    }
-    const settled = settleEntries(bytes, listed.doubtful, found)
-    const byName = listed.isWhole ? new Map<string, ZipEntry>() : found
-    for (const entry of [...settled, ...listed.sound]) byName.set(entry.name, entry)
+    const found = [...walkEntries(bytes)]
+    const settled = settleEntries(bytes, listed, found, budget)
+    const byName = isWhole ? new Map<string, ZipEntry>() : firstBy(found, 'name')
+    for (const entry of settled) byName.set(entry.name, entry)
     if (byName.size === 0) throw new Error('The archive has no entries.')
     entries = [...byName.values()]
     console.warn(`The file is damaged: ${entries.length} of its parts were found.`)
     known.set(bytes, entries)
   }
   return entries
+}
+
+/** The first one counts: an archive inside of this one may have the same names. */
+function firstBy<Key extends 'name' | 'checksum'>(entries: readonly ZipEntry[], key: Key) {
+  return new Map<ZipEntry[Key], ZipEntry>(entries.toReversed().map(entry => [entry[key], entry]))
 }
 
 /** Whether an entry's own header, and what follows its packed bytes, agree with the directory. They do in any sound file. */
@@ -67,62 +61,79 @@ export function isAsListed(bytes: Uint8Array, entry: ZipEntry): boolean {
   const { name, method, sizes } = readHeader(bytes, view, entry.offset)
   const end = start + entry.packedSize
   return (
+    end + longNumbersLength <= view.byteLength &&
     name === entry.name &&
     method === entry.method &&
-    (!sizes?.packedSize ||
-      (sizes.packedSize === entry.packedSize &&
-        sizes.size === entry.size &&
-        sizes.checksum === entry.checksum)) &&
-    [0, numbersLength, longNumbersLength].some(length => isRecord(view, end + length))
+    [0, numbersLength, longNumbersLength].some(length => isRecord(view, end + length)) &&
+    (sizes
+      ? sizes.packedSize === 0 ||
+        (sizes.packedSize === entry.packedSize &&
+          sizes.size === entry.size &&
+          sizes.checksum === entry.checksum)
+      : placesOfSize.some(place => view.getUint32(end + place, true) === entry.size))
   )
 }
 
 /**
- * Damage has hit either what the directory says of these, or their own headers: the checksum tells which one is right.
- * Where neither is, the names still say what links lead to, so that nothing else takes their places.
+ * Where the directory and an entry's own header differ, damage has hit one of them: the checksum tells which one is right.
+ * Of an entry that is lost, the name still says what links lead to, so that nothing else takes its place.
  */
 function settleEntries(
   bytes: Uint8Array,
-  doubtful: readonly ZipEntry[],
-  found: ReadonlyMap<string, ZipEntry>,
+  listed: readonly ZipEntry[],
+  found: readonly ZipEntry[],
+  budget: ReadingBudget,
 ): ZipEntry[] {
-  const view = viewOf(bytes)
-  const byOffset = new Map(Array.from(found.values(), entry => [entry.offset, entry]))
-  let left = mostChecked
+  const byOffset = new Map(found.map(entry => [entry.offset, entry]))
+  const byName = firstBy(found, 'name')
+  const byChecksum = firstBy(found, 'checksum')
+  const end = performance.now() + budget.checkingTime
   const isIntact = (entry: ZipEntry | undefined) => {
     // Zeros say of any entry that it is empty.
-    if (!entry?.size || entry.size > left) return false
-    left -= entry.size
+    if (!entry?.size || entry.size > maximalPartSize || performance.now() > end) return false
     try {
-      const { bytes: content, surplus } = unpackEntry(bytes, entry)
-      left -= surplus
+      const content = unpackEntry(bytes, entry).bytes
       return content.length === entry.size && checksumOf(content) === entry.checksum
     } catch {
       return false // It isn't there, or packed in an unknown way.
     }
   }
-  return doubtful.flatMap(entry => {
-    const isInPlace = startOfPacked(view, entry.offset) !== undefined
-    const own = [byOffset.get(entry.offset), found.get(entry.name)].find(
-      one => one && (one.name === entry.name || one.checksum === entry.checksum),
-    )
-    const intact = [entry, own, upToNext(bytes, entry)].find(isIntact)
-    const right = intact ?? (isInPlace ? entry : (own ?? entry))
-    return Array.from(new Set([own?.name ?? entry.name, entry.name]), name => ({ ...right, name }))
+  const findOwn = ({ name, checksum, packedSize, offset }: ZipEntry) => {
+    const there = byOffset.get(offset)
+    const named = byName.get(name)
+    const same = [there, named, byChecksum.get(checksum)].find(one => one?.checksum === checksum)
+    if (checksum && same) return same
+    if (there?.name === name) return there
+    const isOlder = checksum && named?.checksum && named.packedSize !== packedSize
+    return isOlder ? undefined : named
+  }
+  const settled = listed.flatMap(entry => {
+    if (isAsListed(bytes, entry)) return [entry]
+    const own = findOwn(entry)
+    if (!own) return [[entry, upToNext(bytes, entry)].find(isIntact) ?? entry]
+    const moved = { ...entry, name: own.name, offset: own.offset }
+    const right = isAsListed(bytes, moved)
+      ? moved
+      : ([moved, own, upToNext(bytes, entry)].find(isIntact) ?? moved)
+    // Either name may be the damaged one.
+    return [own.name || entry.name, entry.name].map(name => ({ ...right, name }))
   })
+  budget.checkingTime = end - performance.now()
+  return settled
 }
 
 /** The entry as the directory tells it, where the next record shows its end: its own header may be gone. */
-function upToNext(bytes: Uint8Array, entry: ZipEntry): ZipEntry | undefined {
+function upToNext(bytes: Uint8Array, entry: ZipEntry): ZipEntry {
   const least = entry.offset + headerPlaces.name + entry.packedSize
   const end = findRecord(viewOf(bytes.subarray(0, least + longestHeader)), least)
-  return end === undefined ? undefined : { ...entry, start: end - entry.packedSize }
+  return end === undefined ? entry : { ...entry, start: end - entry.packedSize }
 }
 
 function* walkEntries(bytes: Uint8Array): Generator<ZipEntry> {
   const view = viewOf(bytes)
   let offset = findHeader(view, 0)
-  while (offset !== undefined) {
+  for (let count = 0; offset !== undefined; count++) {
+    if (count >= maximalEntryCount) throw new Error('The archive has too many entries.')
     const start = startOfPacked(view, offset)
     if (start === undefined) return
     const { name, method, sizes = findSizes(view, start) } = readHeader(bytes, view, offset)
@@ -164,7 +175,7 @@ function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
   readLongFields(view, fields, Math.min(end, bytes.length), sizes)
   const hasSizes = sizes.packedSize > 0 || !(shortAt(headerPlaces.flags) & sizesBehind)
   return {
-    name: new TextDecoder().decode(bytes.subarray(name, fields)),
+    name: new TextDecoder().decode(bytes.subarray(name, Math.min(fields, offset + longestHeader))),
     method: shortAt(headerPlaces.method),
     sizes: hasSizes ? sizes : undefined,
   }
@@ -173,6 +184,8 @@ function readHeader(bytes: Uint8Array, view: DataView, offset: number) {
 /** Bytes of the checksum and the two sizes behind an entry: 4 each, or 8 for each size of a large one */
 const numbersLength = 12
 const longNumbersLength = 20
+/** Where the size may stand behind an entry: with or without a signature, and after a packed size of 4 or 8 bytes */
+const placesOfSize = [8, 12, 16]
 
 /**
  * The sizes that stand behind an entry, where it ends as they say. Undefined for one that is cut off.

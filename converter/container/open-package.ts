@@ -41,7 +41,7 @@ class ZipPackage implements OfficePackage {
   ) {
     this.#bytes = bytes
     // Of two entries with one name, the later one replaced the other.
-    for (const entry of readZipDirectory(bytes)) {
+    for (const entry of readZipDirectory(bytes, budget)) {
       this.#entries.set(partKey(entry.name), entry)
     }
     this.mainPart = findMainPart(this)

@@ -19,6 +19,8 @@ const ofInnerFiles = { unpacked: 256 * 2 ** 20, text: 64 * 2 ** 20, elements: 30
  * gigabyte over and over. Whoever reads says so here, by which the page also knows that reading goes on.
  */
 export class ReadingBudget {
+  /** ms that may still go to finding out what is right in damaged archives. Real damage takes a fraction of it. */
+  checkingTime = 500
   readonly #report: () => void
   /** bytes that may still be unpacked, pictures included */
   #unpacked: number

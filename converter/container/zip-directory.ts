@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import { findEntries, isAsListed } from './find-entries.ts'
+import { ReadingBudget } from './reading-budget.ts'
 import {
   longestHeader,
   maximalEntryCount,
@@ -54,18 +55,20 @@ interface Directory {
  * The archive's directory, made anew where it is damaged. Read here because the ZIP library unpacks at once whatever
  * it finds, and would go through the whole directory again for every single file. Throws when there are no entries.
  */
-export function readZipDirectory(bytes: Uint8Array): readonly ZipEntry[] {
+export function readZipDirectory(
+  bytes: Uint8Array,
+  budget = new ReadingBudget(),
+): readonly ZipEntry[] {
   const view = viewOf(bytes)
   const directory = findDirectory(view)
-  const entries = directory ? listEntries(bytes, view, directory) : []
+  const { entries, end } = directory ? listEntries(bytes, view, directory) : { entries: [], end: 0 }
   // Where an archive has lost its end, the last directory may be that of another archive in it.
   const isOwn = !directory || !isEntry(view, directory.shift)
-  if (!isOwn) return findEntries(bytes, { sound: [], doubtful: [], isWhole: false })
-  const isWhole = entries.length > 0 && (entries.length & countMask) === directory?.count
-  const sound = entries.filter(entry => isAsListed(bytes, entry))
-  if (isWhole && sound.length === entries.length) return entries
-  const known = new Set(sound)
-  return findEntries(bytes, { sound, doubtful: entries.filter(one => !known.has(one)), isWhole })
+  if (!isOwn) return findEntries(bytes, [], false, budget)
+  const hasAll = entries.length > 0 && (entries.length & countMask) === directory?.count
+  if (hasAll && entries.every(entry => isAsListed(bytes, entry))) return entries
+  // Where no record follows, the last entry isn't as long as it says, and may be none of those that there are.
+  return findEntries(bytes, entries, hasAll && isZip(bytes.subarray(end)), budget)
 }
 
 /** Whether the archive that begins here is an entry of another, which has lost its directory. */
@@ -76,7 +79,7 @@ function isEntry(view: DataView, archive: number): boolean {
   return false
 }
 
-function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Directory): ZipEntry[] {
+function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Directory) {
   const entries: ZipEntry[] = []
   let at = start
   while (isListed(view, at)) {
@@ -98,7 +101,7 @@ function listEntries(bytes: Uint8Array, view: DataView, { start, shift }: Direct
     entries.push(entry)
     at = comment + view.getUint16(at + entryPlaces.commentLength, true)
   }
-  return entries
+  return { entries, end: at }
 }
 
 function isListed(view: DataView, at: number): boolean {
