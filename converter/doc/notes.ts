@@ -75,12 +75,13 @@ function findNotes(
   const starts = placesOf(number, text, story).filter(
     at => at === story.from || text[at - 1] === '\r',
   )
+  if (starts[0] !== story.from) return undefined
   const styleOf = (at: number) =>
     childElement(formats.charactersAt(at, 0).format.properties, 'w:rStyle')?.attributes['w:val']
-  const numbers = placesOf(number, text, body)
+  const ownStyle = styleOf(story.from)
   const hasBoth = footnotes.from < footnotes.to && endnotes.from < endnotes.to
-  const own = hasBoth ? numbers.filter(at => styleOf(at) === styleOf(starts[0]!)) : numbers
-  if (starts[0] !== story.from || own.length !== starts.length) return undefined
+  const own = placesOf(number, text, body).filter(at => !hasBoth || styleOf(at) === ownStyle)
+  if (own.length !== starts.length) return undefined
   return {
     references: own.map(at => ({ at, isNumbered: true })),
     // One more sign follows the last text.
@@ -88,7 +89,7 @@ function findNotes(
   }
 }
 
-function placesOf(sign: string, text: string, { from, to }: TextRange): number[] {
+export function placesOf(sign: string, text: string, { from, to }: TextRange): number[] {
   const places: number[] = []
   for (let at = text.indexOf(sign, from); at >= 0 && at < to; at = text.indexOf(sign, at + 1)) {
     places.push(at)

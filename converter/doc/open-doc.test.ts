@@ -34,6 +34,16 @@ function withoutHead(file: Uint8Array, byte = 0, from = 0, to = 512): Uint8Array
   return file.slice().fill(byte, start + from, start + to)
 }
 
+/** The file with other numbers at places of what its text begins with */
+function withNumbers(file: Uint8Array, numbers: Readonly<Record<number, number>>): Uint8Array {
+  const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
+  const changed = file.slice()
+  for (const [at, number] of Object.entries(numbers)) changed.set(u32(number), start + Number(at))
+  return changed
+}
+
+const [bodyLength, footnotesLength, endnotesLength, boxesLength] = [0x4c, 0x50, 0x60, 0x64] as const
+
 /** Outline, colours, size in px and text. */
 const shapesIn = (nodes: readonly NodeJson[]): unknown[][] =>
   nodes.flatMap(node => {
@@ -118,6 +128,25 @@ describe('the text of an old Word file', () => {
     expect(texts).toEqual(['kept|', 'kept|'])
   })
 
+  it('has nothing in place of a piece that is damaged in the list', () => {
+    const kept = u32((1028 * 2) | 0x4000_0000)
+    const table = [...[0, 4, 9].flatMap(u32), ...new Array(8).fill(0), 0, 0, ...kept, 0, 0]
+    const pieces = [2, ...u32(table.length), ...table]
+    const { blocks } = read({ paragraphs: [plain('lostkept')], tables: { pieces } })
+    expect(textOf(blocks)).toBe('|kept|')
+  })
+
+  it.each([
+    ['', [], 'text|box|'],
+    [', but for those that may have been deleted', modifier(0x0800, 1), 'text|'],
+  ])('has the texts of boxes behind it where their places are lost%s', (_, look, expected) => {
+    const paragraphs = [{ runs: [['text'], ['\u0008', look], ['\r']] as const }, plain('box')]
+    const file = buildDoc({ paragraphs, tables: { drawings: [0] } })
+    const drawingsLength = 0x9a + tableNumbers.drawings * 8 + 4
+    const numbers = { [bodyLength]: 6, [boxesLength]: 4, [drawingsLength]: 1e6 }
+    expect(textOf(readBytes(withNumbers(file, numbers)).blocks)).toBe(expected)
+  })
+
   it('leaves out what was deleted, and what may have been where its format is lost', () => {
     const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
     const tables = { changeAuthors: new Array(30).fill(0) }
@@ -137,15 +166,8 @@ describe('the text of an old Word file', () => {
       ({ runs: [['\x02', style], [`${text}\r`]] }) as const
     const paragraphs = [body, note('foot', one!), plain(''), note('end', other!), plain('')]
     const file = buildDoc({ paragraphs })
-    const start = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5)
-    // How long the body, the footnotes and the endnotes are
-    for (const [at, length] of [
-      [0x4c, 5],
-      [0x50, 7],
-      [0x60, 6],
-    ] as const)
-      file[start + at] = length
-    const { opened } = readBytes(file)
+    const lengths = { [bodyLength]: 5, [footnotesLength]: 7, [endnotesLength]: 6 }
+    const { opened } = readBytes(withNumbers(file, lengths))
     const [footnotes, endnotes] = ['footnotes', 'endnotes'].map(kind =>
       wholeText(opened.readXml(`word/${kind}.xml`)!),
     )

@@ -8,7 +8,7 @@ import { programPart } from '../orders-by-runs.ts'
 import { makeElement } from '../xml/make-element.ts'
 import type { XmlElement } from '../xml/xml-element.ts'
 import type { DocSource } from './doc-source.ts'
-import { DocumentHead } from './document-head.ts'
+import { DocumentHead, type TableName } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
 import { FloatingShapes } from './floating-shapes.ts'
 import { readFontNames } from './font-names.ts'
@@ -16,7 +16,7 @@ import { readTextRuns } from './format-runs.ts'
 import { Formats } from './formats.ts'
 import { addHeaders, numberHeaders } from './header-parts.ts'
 import { withHead } from './lost-head.ts'
-import { readNotes } from './notes.ts'
+import { placesOf, readNotes } from './notes.ts'
 import { addNotes } from './notes-parts.ts'
 import { readNumbering } from './numbering-part.ts'
 import { ObjectPictures } from './object-pictures.ts'
@@ -69,8 +69,24 @@ export function openDoc(
   const withSections = { ...source, sections: new Map(sections.map(one => [one.end, one.element])) }
   attempt('Notes', () => addNotes(withSections, file))
   const blocks = new StoryWriter(withSections, file.mainPart).write(head.stories.body)
-  file.addText([...blocks, ...(last ? [last.element] : [])], pageColor)
+  const boxes = attempt('Boxes without a place', () => writeLostBoxes(source, file.mainPart)) ?? []
+  file.addText([...blocks, ...boxes, ...(last ? [last.element] : [])], pageColor)
   return file
+}
+
+/** The texts of boxes, which stand behind the body where a table is lost that says what holds them, and where. */
+function writeLostBoxes(source: DocSource, part: string): XmlElement[] {
+  const { head, text, formats } = source
+  const { body, boxes } = head.stories
+  const isLost = (table: TableName) =>
+    head.placeOf(table).length > 0 && head.table(table).length === 0
+  if (boxes.from === boxes.to || !(['drawings', 'shapes', 'boxTexts'] as const).some(isLost)) {
+    return []
+  }
+  // Nothing tells which text belongs to a box that was deleted.
+  const holders = placesOf('\u0008', text.text, body)
+  if (holders.some(at => formats.charactersAt(at, 0).format.isDeleted)) return []
+  return new StoryWriter({ ...source, shapes: undefined }, part).write(boxes)
 }
 
 function readSource(

@@ -25,6 +25,9 @@ const narrowFlag = 0x4000_0000
 export const startOfPiece = (place: number): number =>
   place & narrowFlag ? (place & (narrowFlag - 1)) >> 1 : place
 
+/** bytes; no text stands before */
+const leastHead = 512
+
 /** bytes of a piece: flags, its place, and the reference to its modifiers */
 const pieceSize = 8
 
@@ -56,7 +59,8 @@ export function readPieces(head: DocumentHead): Piece[] {
     pieces.push({
       from,
       to,
-      place: startOfPiece(place),
+      // What a damaged list places in the head is lost.
+      place: startOfPiece(place) < leastHead ? head.main.length : startOfPiece(place),
       characterSize: isNarrow ? 1 : head.isOlder ? head.olderCharacterSize : 2,
       modifiers: modifiersOf(record.u16(6), changes, head),
     })
