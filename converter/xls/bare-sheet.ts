@@ -16,6 +16,7 @@ export function readBareSheet(bytes: Uint8Array, budget: ReadingBudget): Workboo
   return {
     text: { charset: detectCharset(joinBytes(collectTexts(bytes, budget))) },
     isOld: true,
+    isDamaged: false,
     from1904: false,
     country: 0,
     author: '',

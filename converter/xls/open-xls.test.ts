@@ -372,6 +372,18 @@ it('opens with a damaged font, cell format or palette, and the others keep their
   warn.mockRestore()
 })
 
+it('shows the numbers of a workbook that has lost all before them, and takes none for empty', () => {
+  const rows = Array.from({ length: 9 }, (_, row) => row)
+  const cells = rows.map(row => record(RecordType.number, ...cell(row, 0), ...double(row)))
+  const open = (records: readonly number[]) => {
+    const stream = Uint8Array.from([...Array(600).fill(0), ...records, ...end])
+    return buildWorkbook(stream, new ReadingBudget(), undefined, 0x600)
+  }
+  expect(valuesOf(convertWorkbook(open(cells.flat()))).flat()).toEqual(rows)
+  const lostTexts = rows.map(row => record(RecordType.sharedText, ...cell(row, 0), ...u32(row)))
+  expect(() => open(lostTexts.flat())).toThrow('Nothing is left')
+})
+
 describe('a workbook that has lost some formats of cells', () => {
   const format = (id: number) =>
     record(RecordType.cellFormat, ...u16(0), ...u16(id), ...Array(16).fill(0))

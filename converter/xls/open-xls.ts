@@ -17,7 +17,7 @@ import { countryLanguages } from './country-languages.ts'
 import { writeFormula } from './formulas/formula-text.ts'
 import { isBareSheet } from './is-bare-sheet.ts'
 import { readGlobals } from './read-globals.ts'
-import { listRecords, RecordType } from './records.ts'
+import { listRecords, oldestVersion, RecordType, version1997 } from './records.ts'
 import { makeTexts } from './shared-texts.ts'
 import { addSheet } from './sheet-part.ts'
 import { makeStyles } from './styles-part.ts'
@@ -29,7 +29,8 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
   const name = workbookStreams.find(stream => streams.hasOwn(stream))
   const stream = name && streams.read(name)
   if (!stream) throw new Error('The file holds no workbook.')
-  return buildWorkbook(stream, budget, streams.read('Ctls'))
+  const usualVersion = name === 'Workbook' ? version1997 : oldestVersion
+  return buildWorkbook(stream, budget, streams.read('Ctls'), usualVersion)
 }
 
 /**
@@ -38,15 +39,19 @@ export function openXls(streams: StreamFile, budget: ReadingBudget): OfficePacka
  */
 const authorWithZeros = 'Calc'
 
-/** `stream` has the records of a workbook, `controls` what its controls for macros say. */
+/**
+ * `stream` has the records of a workbook, `controls` what its controls for macros say. Of one that has lost all that tell its
+ * version, `usualVersion` is taken.
+ */
 export function buildWorkbook(
   stream: Uint8Array,
   budget: ReadingBudget,
   controls?: Uint8Array,
+  usualVersion?: number,
 ): OfficePackage {
   const globals = isBareSheet(stream)
     ? readBareSheet(stream, budget)
-    : { ...readGlobals(stream, budget), controls }
+    : { ...readGlobals(stream, budget, usualVersion), controls }
   const file = new BuiltPackage(workbookPart, budget)
   const addPart = (type: string, target: string, content: XmlElement) => {
     file.add(target, content)
@@ -93,20 +98,29 @@ function addSheets(
   const charts = new WorkbookCharts(stream, globals, file, media)
   const overlays: XmlElement[] = []
   const ends = endsOfSheets(stream, globals)
+  let { isDamaged } = globals
+  let hasContent = false
   const sheets = globals.sheets.map((sheet, index) => {
     const { name, isHidden, kind } = sheet
     // Names know their sheet by its place, which macros keep though they aren't shown.
     if (kind !== sheetKind.cells && kind !== sheetKind.chart)
       return makeElement('s:sheet', { name })
     const target = `xl/worksheets/sheet${index + 1}.xml`
-    if (kind === sheetKind.chart) charts.addSheet(sheet.start, target)
-    else {
+    if (kind === sheetKind.chart) {
+      charts.addSheet(sheet.start, target)
+      hasContent = true
+    } else {
       const records = stream.subarray(0, ends[index])
-      addSheet(records, sheet, globals, { file, part: target, media, charts, overlays })
+      const parts = { file, part: target, media, charts, overlays }
+      const state = addSheet(records, sheet, globals, parts)
+      isDamaged ||= state.isDamaged
+      hasContent ||= state.hasContent
     }
     const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
     return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
   })
+  // An empty sheet would look as if that were all.
+  if (isDamaged && !hasContent) throw new Error('Nothing is left in the sheets.')
   return { sheets, overlays }
 }
 

@@ -21,16 +21,13 @@ import { findLostSheets, findPartStarts } from './lost-sheets.ts'
 import { mendTexts, readTexts, type SharedTexts, type TextRange } from './lost-texts.ts'
 import { recordHeadSize } from './record-heads.ts'
 import type { RecordReader, TextFormat } from './record-reader.ts'
-import { laterHeadSize, listRecords, RecordType, version1997 } from './records.ts'
+import { laterHeadSize, listRecords, oldestVersion, RecordType, version1997 } from './records.ts'
 import type {
   ExternalSheets,
   NameRecord,
   SheetRecord,
   WorkbookGlobals,
 } from './workbook-globals.ts'
-
-/** that of 1995 */
-const oldestVersion = 0x500
 
 /** of a palette */
 const mostColors = 56
@@ -46,8 +43,12 @@ const builtInName = 0x20
 /** What stands for this workbook among the books that formulas refer to */
 const ownBook = 0x401
 
-export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookGlobals {
-  const version = readVersion(bytes)
+export function readGlobals(
+  bytes: Uint8Array,
+  budget: ReadingBudget,
+  usualVersion = 0,
+): WorkbookGlobals {
+  const version = readVersion(bytes) ?? usualVersion
   if (version < oldestVersion) throw new Error('The workbook is older than 1995.')
   const isOld = version < version1997
   const text = readTextFormat(bytes, isOld, budget)
@@ -103,6 +104,7 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
   const listed = globals.sheets.filter(({ start }) => start > listEnd)
   return {
     ...globals,
+    isDamaged,
     sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : globals.sheets,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
@@ -114,12 +116,12 @@ export function readGlobals(bytes: Uint8Array, budget: ReadingBudget): WorkbookG
 }
 
 /** The first record begins with it, behind its type and size. Where that is damaged, others of its kind tell it, too. */
-function readVersion(bytes: Uint8Array): number {
+function readVersion(bytes: Uint8Array): number | undefined {
   const view = viewOf(bytes)
   const isWhole = bytes.length > 8 && view.getUint16(0, true) === RecordType.start
   if (isWhole) return view.getUint16(recordHeadSize, true)
   const [start] = findPartStarts(bytes)
-  return start?.version ?? 0
+  return start?.version
 }
 
 /** Throws for a workbook that needs a password. */

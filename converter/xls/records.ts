@@ -71,6 +71,8 @@ export const RecordType = {
 
 /** Files of 1997 and later have at least this version; older ones write texts and some records in another way. */
 export const version1997 = 0x600
+/** that of 1995 */
+export const oldestVersion = 0x500
 
 /** bytes before the content of records that programs up to 2003 don't know */
 export const laterHeadSize = 12

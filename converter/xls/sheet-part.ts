@@ -31,17 +31,28 @@ interface SheetTarget {
   readonly overlays: XmlElement[]
 }
 
+/** What is left of a sheet */
+interface SheetState {
+  readonly isDamaged: boolean
+  /** Whether a cell has a value or a text, or anything lies over the cells. */
+  readonly hasContent: boolean
+}
+
 /** Writes the part of one sheet from its records, and that of its notes. */
 export function addSheet(
   stream: Uint8Array,
   sheet: SheetRecord,
   globals: WorkbookGlobals,
   target: SheetTarget,
-): void {
+): SheetState {
   const writer = new SheetWriter(sheet, globals, target)
   const { budget } = target.file
+  let isDamaged = sheet.start >= stream.length
+  const tellDamage = () => {
+    isDamaged = true
+  }
   const readAll = (read: (record: StoredRecord) => void) => {
-    for (const record of listRecords(stream, sheet.start, globals.text, budget)) {
+    for (const record of listRecords(stream, sheet.start, globals.text, budget, tellDamage)) {
       try {
         read(record)
       } catch (error) {
@@ -53,6 +64,7 @@ export function addSheet(
   if (!globals.isOld) readAll(record => writer.formulas.collectShared(record))
   readAll(record => writer.read(record))
   writer.finish()
+  return { isDamaged, hasContent: writer.hasContent }
 }
 
 class SheetWriter implements CellTaker {
@@ -67,11 +79,14 @@ class SheetWriter implements CellTaker {
   readonly #drawing = new SheetDrawing()
   readonly #rules: SheetRules
   readonly tables = new SheetTables()
+  readonly #hasTexts: boolean
+  #hasContent = false
 
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
     this.formulas = new SheetFormulas(globals, target.file.budget)
     this.#rules = new SheetRules(sheet, globals, target.overlays)
     this.#globals = globals
+    this.#hasTexts = globals.texts.some(({ text }) => text !== '')
     this.#target = target
     this.sizes = new SheetSizes(this.#xml, globals.fonts[0])
     this.formulaCells = new FormulaCells(this, (record, place) =>
@@ -88,6 +103,10 @@ class SheetWriter implements CellTaker {
     if (read) read(this, record.open())
     else if (type === RecordType.start) this.#drawing.addChart(record.at)
     else this.#rules.read(record)
+  }
+
+  get hasContent(): boolean {
+    return this.#hasContent
   }
 
   finish(): void {
@@ -107,6 +126,7 @@ class SheetWriter implements CellTaker {
 
   readObject(record: RecordReader): void {
     this.#drawing.readObject(record)
+    this.#hasContent ||= this.#drawing.lastObject !== undefined
   }
 
   readObjectText(record: RecordReader): void {
@@ -136,6 +156,7 @@ class SheetWriter implements CellTaker {
   }
 
   addCell(place: CellPlace, style: number, content?: string, type?: string): void {
+    this.#hasContent ||= Boolean(content) && (type !== 's' || this.#hasTexts)
     this.#xml.addCell(place, style, content, type)
   }
 }

@@ -46,6 +46,7 @@ export interface WorkbookGlobals {
   readonly text: TextFormat
   /** whether texts and records are written as before 1997 */
   readonly isOld: boolean
+  readonly isDamaged: boolean
   readonly from1904: boolean
   /** of the computer that wrote the file, by its telephone code */
   readonly country: number
