@@ -127,7 +127,7 @@ it('finds the last part when the directory lacks a byte there', () => {
 })
 
 it("doesn't unpack without end to find out what is right", () => {
-  const names = Array.from({ length: 400 }, (_, at) => `${at}.xml`)
+  const names = Array.from({ length: 400 }, (_, at) => `${1000 + at}.xml`)
   const empty = Object.fromEntries(names.map(name => [name, '']))
   const archive = packParts({ zeros: new Uint8Array(10_000_000), [part]: note, ...empty })
   const view = new DataView(archive.buffer)
@@ -136,12 +136,13 @@ it("doesn't unpack without end to find out what is right", () => {
     const at = text.lastIndexOf(name) - entryPlaces.name
     view.setUint16(at + entryPlaces.method, 8, true)
     view.setUint32(at + entryPlaces.packedSize, view.getUint32(18, true) - 9, true)
-    view.setUint32(at + entryPlaces.size, 100, true)
+    view.setUint32(at + entryPlaces.size, 9_999_999, true)
     view.setUint32(at + entryPlaces.offset, 0, true)
   }
   const start = performance.now()
   expect(readParagraphs(archive)).toEqual(['inner'])
-  expect(performance.now() - start).toBeLessThan(3000)
+  // Trying them all would take half a minute.
+  expect(performance.now() - start).toBeLessThan(10_000)
 })
 
 it('makes no room for the longest part of all to open small archives that are cut off', () => {
