@@ -127,8 +127,23 @@ function readPages(
   return runs
 }
 
-/** Of the pages that a table lists. A damaged one names none that is for its part of the text. */
+/** Of the pages that are listed, or else of those that look like it and aren't listed for the other kind of formats. */
 function numbersOfPages(head: DocumentHead, table: PagesTable): readonly number[] {
+  const listed = readListedPages(head, table)
+  if (listed.isSound) return listed.numbers
+  const isForCharacters = table === 'characterPages'
+  const others = readListedPages(head, isForCharacters ? 'paragraphPages' : 'characterPages')
+  const taken = new Set(others.isSound ? others.numbers : [])
+  const [characters, paragraphs] = findFormatPages(head.main, rangeOfFormats(head))
+  const found = (isForCharacters ? characters : paragraphs).numbers.filter(page => !taken.has(page))
+  return found.length > 0 ? found : listed.numbers
+}
+
+/** A damaged table names no page that is for its part of the text. */
+function readListedPages(
+  head: DocumentHead,
+  table: PagesTable,
+): { readonly numbers: readonly number[]; readonly isSound: boolean } {
   const { main, isOlder } = head
   const places = new PlaceTable(head.table(table), isOlder ? 2 : 4)
   // A damaged table may name the same page over and over.
@@ -141,8 +156,5 @@ function numbersOfPages(head: DocumentHead, table: PagesTable): readonly number[
     const at = number * pageSize
     return at + pageSize <= main.length && main.u32(at) === places.place(index)
   }
-  if (numbers.some(isListed)) return numbers
-  const [characters, paragraphs] = findFormatPages(main, rangeOfFormats(head))
-  const found = table === 'characterPages' ? characters : paragraphs
-  return found.numbers.length > 0 ? found.numbers : numbers
+  return { numbers, isSound: numbers.some(isListed) }
 }
