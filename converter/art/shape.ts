@@ -39,17 +39,17 @@ export interface Shape {
   readonly text?: BinaryView
 }
 
-/** Undefined for a record that is neither a shape nor a group, and for a damaged one. */
-export function readShape(record: ArtRecord, depth = 0): Shape | undefined {
+/** Undefined for a record that is neither a shape nor a group, and for a damaged one. `list` reads the records of groups. */
+export function readShape(record: ArtRecord, depth = 0, list = readRecords): Shape | undefined {
   if (record.type === recordType.shape) {
     return attempt('A shape', () => readSingleShape(record))
   }
   if (record.type !== recordType.group || depth > deepestGroup) return undefined
   // The first record is that of the group itself.
-  const [first, ...others] = readRecords(record.content)
+  const [first, ...others] = list(record.content)
   const group = first && readShape(first, depth + 1)
   if (!group) return undefined
-  return { ...group, members: others.flatMap(member => readShape(member, depth + 1) ?? []) }
+  return { ...group, members: others.flatMap(member => readShape(member, depth + 1, list) ?? []) }
 }
 
 const deletedFlag = 0x08

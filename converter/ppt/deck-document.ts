@@ -1,4 +1,4 @@
-import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
+import { type ArtRecord, findRecord, readRecord, readRecords, recordType } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { DeckFile } from './deck-file.ts'
 import { lostType, readInnerRecords, readIntactRecords } from './intact-records.ts'
@@ -46,6 +46,15 @@ const entrySize = 16
 /** Slides have lower ids than masters. */
 const firstMasterId = 0x8000_0000
 
+/** Whether a page that no list names is a slide. Masters for titles are stored like one, and a page without its head may be anything. */
+function isSurelySlide({ content }: ArtRecord): boolean {
+  const head = readRecord(content, 0)
+  if (head?.type !== deckRecord.pageHead || head.content.length < 4) return false
+  return head.content.u32(0) !== titleMasterLayout
+}
+
+const titleMasterLayout = 2
+
 /** What the document says of all slides. */
 export class DeckDocument {
   readonly records: readonly ArtRecord[]
@@ -82,7 +91,7 @@ export class DeckDocument {
     const { pages, isWhole } = listed
     const isFound = ({ partNumber }: PageEntry) => file.part(partNumber)?.type === deckRecord.slide
     const isComplete = !file.isSavedOnce || (isWhole && pages.every(isFound))
-    const slides = isComplete ? pages : this.#addLost(listed, file.pagesOf(deckRecord.slide))
+    const slides = isComplete ? pages : this.#addLost(listed, file)
     this.#addNumberings([...this.masters, ...slides])
     // Those behind the end of a file that is cut off have no place.
     this.slides = slides.filter(({ partNumber }) => file.part(partNumber))
@@ -101,10 +110,16 @@ export class DeckDocument {
   }
 
   /** A file that was saved once has its slides in the order of their list. */
-  #addLost({ pages, lostTexts }: ListedPages, slides: readonly number[]): readonly PageEntry[] {
+  #addLost({ pages, lostTexts }: ListedPages, file: DeckFile): readonly PageEntry[] {
     const masters = new Set(this.masters.map(({ partNumber }) => partNumber))
     const known = new Map(pages.map(entry => [entry.partNumber, entry]))
-    const shown = slides.filter(partNumber => !masters.has(partNumber))
+    const shown = file
+      .pagesOf(deckRecord.slide)
+      .filter(
+        partNumber =>
+          known.has(partNumber) ||
+          (!masters.has(partNumber) && isSurelySlide(file.part(partNumber)!)),
+      )
     // Nothing is to be added where only a slide itself is lost.
     const all = shown.every(partNumber => known.has(partNumber))
       ? pages

@@ -6,7 +6,8 @@ import {
   recordType,
 } from '../art/records.ts'
 import type { BinaryView } from '../container/binary-view.ts'
-import { lostType, readIntactRecords } from './intact-records.ts'
+import { isRecordAt, lostType, readIntactRecords } from './intact-records.ts'
+import { readPlaces } from './places-table.ts'
 import { deckRecord } from './record-types.ts'
 
 /** A part of a presentation, such as a slide, and where it is in the stream. */
@@ -30,15 +31,23 @@ const partTypes = new Set([...contentTypes, deckRecord.places, deckRecord.lastEd
 
 /** All parts in their order. Of one whose head is damaged, what is left: if nobody knows what it was, it is of `lostType`. */
 export function listParts(stream: BinaryView): StoredPart[] {
+  const records = readIntactRecords(stream)
+  const starts = listPlaces(records)
   const parts: StoredPart[] = []
+  let next = 0
   const addLost = (from: number | undefined, to: number) => {
     if (from === undefined) return
-    const content = stream.part(from, to - from)
-    parts.push({ at: from, record: { type: typeOf(content), instance: 0, content } })
+    while (starts[next]! <= from) next++
+    // Several parts may be damaged in a row.
+    for (let start = from; start < to; ) {
+      const end = starts[next]! < to ? starts[next++]! : to
+      parts.push({ at: start, record: readLost(stream.part(start, end - start)) })
+      start = end
+    }
   }
   let lostFrom: number | undefined
   let at = 0
-  for (const record of readIntactRecords(stream)) {
+  for (const record of records) {
     const end = record.content.bytes.byteOffset - stream.bytes.byteOffset + record.content.length
     if (partTypes.has(record.type)) {
       addLost(lostFrom, at)
@@ -51,19 +60,47 @@ export function listParts(stream: BinaryView): StoredPart[] {
   return parts
 }
 
+/** Where the tables that are left say that parts begin, from the first on */
+function listPlaces(records: readonly ArtRecord[]): number[] {
+  const tables = records.filter(({ type }) => type === deckRecord.places)
+  const places = new Set(tables.flatMap(table => Array.from(readPlaces(table), ([, at]) => at)))
+  return [...places].sort((one, other) => one - other)
+}
+
+/** A part that stands whole between damaged ones, or what is left of one */
+function readLost(content: BinaryView): ArtRecord {
+  const record = readRecord(content, 0)
+  return record && contentTypes.has(record.type) && isRecordAt(content, 0)
+    ? record
+    : { type: typeOf(content), instance: 0, content }
+}
+
 /** By the head, where only its length is wrong, or the records in it. Tables of places have none. */
 function typeOf(content: BinaryView): number {
   const stored = readRecord(content, 0)?.type
   if (stored !== undefined && contentTypes.has(stored)) return stored
   const records = readIntactRecords(content)
   const has = (type: number) => findRecord(records, type) !== undefined
-  if (has(deckRecord.slideList) || has(deckRecord.environment)) return document
+  const isDocument = [deckRecord.slideList, deckRecord.slideEntry, deckRecord.environment].some(has)
+  if (isDocument) return document
   if (has(deckRecord.masterFormats)) return master
+  if (hasNotes(content)) return deckRecord.notes
   const isPage =
     [deckRecord.pageHead, deckRecord.colorScheme, deckRecord.drawing].some(has) ||
     records.some(({ type }) => drawingTypes.has(type))
   return isPage ? slide : lostType
 }
+
+/** Only what a speaker sees has texts of this kind, however deep they stand in it. */
+function hasNotes(content: BinaryView): boolean {
+  for (let at = 0; at + notesHead.length * 4 <= content.length; at++) {
+    if (notesHead.every((part, index) => content.u32(at + index * 4) === part)) return true
+  }
+  return false
+}
+
+/** The record in front of a text, with the kind of notes */
+const notesHead = [deckRecord.textHead * 0x1_0000, 4, 2]
 
 /** What was saved together, and the table of its places unless that is lost */
 export interface Save {

@@ -35,7 +35,8 @@ export class LostPlaces {
     if (placed?.isWhole || !save.parts.every(isNamed)) {
       if (!placed) this.places.clear()
       for (const number of placed?.unsure ?? []) this.places.delete(number)
-      found = placed?.places ?? listed
+      // Behind a damaged place, only the table still tells which pages are there.
+      found = placed?.isWhole ? placed.places : [...(placed?.places ?? []), ...listed]
     }
     const pages = new Map(save.parts.filter(isPage).map(page => [page.at, page]))
     for (const [number, at] of found) {
@@ -65,6 +66,10 @@ export class LostPlaces {
     /** in the lists, behind the last page so far */
     let next = 0
     for (const part of parts) {
+      // It may have held a newer save, with any of the pages.
+      const { type, content } = part.record
+      if (!isFirst && type === lostType && content.length > document.record.content.length)
+        return undefined
       const drawing = isPage(part) ? drawingOf(part) : undefined
       if (hasRoom(part, parts.length) || (isPage(part) && drawing === undefined && !isFirst)) {
         isWhole = false

@@ -117,6 +117,42 @@ describe('a presentation with a damaged place', () => {
       expect(slides.map(textOf)).toEqual(words)
     }
   })
+
+  it('has what is left of a slide in no place of another that is lost in front of it', () => {
+    const damaged = whole.slice().fill(0, placesOf(deckRecord.slide, whole)[0], secondSlide! + 40)
+    expect(convert(damaged).slides.map(textOf)).toEqual(['', 'Two', 'Three'])
+  })
+
+  it('shows no master for titles that the lists have lost', () => {
+    const slides = [2, 1].map(layout => ({ layout, shapes: [{ text: text(4, `${layout}`) }] }))
+    const file = buildPpt({ slides })
+    const entry = placesOf(deckRecord.slideEntry, file)[1]!
+    expect(convert(file.fill(0, entry, entry + 28)).slides.map(textOf)).toEqual(['1'])
+  })
+
+  it('takes what is left of notes for no slide', () => {
+    const notes = { shapes: [1, 2, 3].map(() => ({ text: text(2, 'Hidden') })) }
+    const slides = [
+      { shapes: [{ text: text(4, 'One') }] },
+      notes,
+      { shapes: [{ text: text(4, 'Two') }] },
+    ]
+    const stream = new CompoundFile(buildPpt({ slides })).read(deckStream)!
+    const [, from] = placesOf(deckRecord.slide, stream)
+    const entry = placesOf(deckRecord.slideEntry, stream)[2]!
+    // The document lists it elsewhere.
+    stream.set(u16(3000), entry + 2)
+    const cut = stream.fill(0, from, from! + 48).slice(0, placesOf(deckRecord.places, stream)[0])
+    const { slides: shown } = convertStreams(streamFileOf({ [deckStream]: cut }))
+    expect(shown.map(textOf)).toEqual(['One', 'Two'])
+  })
+
+  it('shows the members of a group that stand behind one that is lost', () => {
+    const members = words.map(word => ({ text: text(4, word) }))
+    const file = buildPpt({ slides: [{ shapes: [{ place: [0, 0, 600, 600], members }] }] })
+    const lost = placesOf(recordType.shape, file).at(-2)!
+    expect(convert(file.fill(0xa5, lost, lost + 24)).slides.map(textOf)).toEqual(['OneThree'])
+  })
 })
 
 it('shows the text of a shape whose beginning is damaged, in its place', () => {
@@ -190,7 +226,7 @@ describe('a damaged presentation that was saved twice', () => {
 
   it('shows no older state of a slide whose newest one is lost', () => {
     const damaged = file.slice().fill(0, changedSlide, secondEdit)
-    expect(() => convert(damaged)).toThrow('no slides')
+    expect(() => convert(damaged)).toThrow('never saved')
   })
 })
 

@@ -77,7 +77,7 @@ function readDrawn(drawn: readonly ArtRecord[]): Pick<StoredPage, 'shapes' | 'ba
 /** Of a shape that has lost its beginning, the text still stands in its place. */
 function readShapes(records: readonly ArtRecord[], depth: number): Shape[] {
   return records.flatMap((record, index) => {
-    if (record.type !== recordType.text) return readShape(record, depth) ?? []
+    if (record.type !== recordType.text) return readShape(record, depth, readIntactRecords) ?? []
     const inFront = records.slice(Math.max(0, index - 2), index)
     const place = findRecord(inFront, recordType.place)?.content
     const role = findRecord(inFront, recordType.role)?.content
