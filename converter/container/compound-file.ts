@@ -1,6 +1,7 @@
 import { partition } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import { isPlainText } from '../text/is-plain-text.ts'
+import { findBookStart, hasBlankStart, hasWorkbookParts } from './compound-blank-start.ts'
 import {
   addStreams,
   beginsDirectory,
@@ -62,7 +63,7 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
   for (let at = headerLength; at < bytes.length; at += size) {
     if (beginsDirectory(bytes.subarray(at, at + size))) return true
   }
-  return false
+  return hasBlankStart(bytes) && hasWorkbookParts(bytes)
 }
 
 /**
@@ -71,6 +72,8 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
  */
 export class CompoundFile implements StreamFile {
   readonly #header: DataView
+  /** Whether its header is lost, and mostly what stands behind that. */
+  readonly #isBlank: boolean
   /** the size from which on a stream has sectors of its own */
   readonly #leastLarge: number
   /** the first sector of the table that chains small ones */
@@ -89,6 +92,7 @@ export class CompoundFile implements StreamFile {
   constructor(bytes: Uint8Array) {
     if (!isCompoundFile(bytes)) throw new Error('This is no compound file.')
     this.#header = viewOf(bytes)
+    this.#isBlank = hasBlankStart(bytes)
     const sectorShift = this.#header.getUint16(header.sectorShift, true)
     this.#sectors = new CompoundSectors(bytes, 1 << (sectorShift === 12 ? sectorShift : usualShift))
     const isOverwritten = sectorShift !== 12 && sectorShift !== usualShift
@@ -247,6 +251,14 @@ export class CompoundFile implements StreamFile {
       !hasRoot && this.#header.getUint32(header.directory, true) >= this.#sectors.count
     const chains = listChains(this.#table, this.#sectors.count)
     const [first = []] = chains
+    if (!hasRoot && this.#isBlank) {
+      const start = findBookStart(this.#sectors.join(first), this.#sectors.size)
+      if (start === undefined) return
+      const sectors = first.slice(start / this.#sectors.size)
+      const size = Math.max(sectors.length * this.#sectors.size, usualLeastLarge)
+      this.#ownStreams.set('workbook', { start: sectors[0]!, size })
+      return
+    }
     // The table is mostly cut off, too: then the text of a presentation follows its pictures in one chain.
     const isDeck = isCutOff && isPictures(this.#sectors.join(first.slice(0, 1)))
     const deck = isDeck ? first.findIndex(sector => beginsDeck(this.#sectors.join([sector]))) : 0

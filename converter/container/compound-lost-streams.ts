@@ -40,6 +40,10 @@ const hostTests: ReadonlyMap<string, Test> = new Map<string, Test>([
 /** Bytes that these tests read */
 const leastSize = 8
 
+/** The name of the stream that begins like this, if it has the text of an office file. */
+export const mainStreamOf = (content: Uint8Array): string | undefined =>
+  [...mainStreams].find(([, test]) => passes(content, test))?.[0]
+
 /** Whether one of the streams that `read` gives has the text of an office file. */
 export function hasMainStream(read: (name: string) => Uint8Array | undefined): boolean {
   return [...mainStreams].some(([name, test]) => passes(read(name), test))
@@ -57,7 +61,7 @@ export function nameStreams(
   const found = new Map<string, NamelessStream>()
   if (!hasMainStream(read)) {
     const mains = texts.flatMap(stream => {
-      const name = [...mainStreams].find(([, test]) => passes(stream.content, test))?.[0]
+      const name = mainStreamOf(stream.content)
       return name === undefined ? [] : [{ name, stream }]
     })
     // All but one are those of embedded files. Where these have no such files themselves, the one that has is known.

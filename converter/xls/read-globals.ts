@@ -60,12 +60,17 @@ export function readGlobals(
   const tellDamage = (at: number) => {
     goesOnAt = at
   }
+  let isListDamaged = false
+  let lastType = 0
   let formatAt: number | undefined
   let isFirstFormatLost = false
   let textsAt: number | undefined
   let textRange: TextRange | undefined
   for (const { type, at, open } of listRecords(bytes, 0, text, budget, tellDamage)) {
     if (cellReaders.has(type) || type === RecordType.row) lostSheet ??= goesOnAt
+    const isAtList = type === RecordType.sheet || lastType === RecordType.sheet
+    if (isAtList && at === goesOnAt) isListDamaged = true
+    lastType = type
     if (type === RecordType.sheet) listEnd = at
     if (type === RecordType.cellFormat) {
       if (formatAt === undefined) isFirstFormatLost = at === goesOnAt
@@ -102,10 +107,15 @@ export function readGlobals(
   }
   // All sheets follow their list: others are what a damaged place looks like.
   const listed = globals.sheets.filter(({ start }) => start > listEnd)
+  const areListedThere = isDamaged && areAllThere(bytes, listed)
   return {
     ...globals,
     isDamaged,
-    sheets: isDamaged ? findLostSheets(bytes, listed, lostSheet) : globals.sheets,
+    // Others than those that are listed were deleted.
+    sheets:
+      isDamaged && (isListDamaged || !areListedThere)
+        ? findLostSheets(bytes, listed, areListedThere ? undefined : lostSheet)
+        : globals.sheets,
     texts: sharedTexts.areWhole
       ? sharedTexts.texts
       : mendTexts(sharedTexts, bytes, text, textRange),
@@ -113,6 +123,11 @@ export function readGlobals(
     external: { books, references },
     pictures: readPictures(joinBytes(pictures)),
   }
+}
+
+function areAllThere(bytes: Uint8Array, sheets: readonly SheetRecord[]): boolean {
+  const starts = new Set(Array.from(findPartStarts(bytes), ({ at }) => at))
+  return sheets.length > 0 && sheets.every(({ start }) => starts.has(start))
 }
 
 /** The first record begins with it, behind its type and size. Where that is damaged, others of its kind tell it, too. */
