@@ -220,8 +220,11 @@ it.each([
   ['optional decimals', '0.', '#', '0E+0', '5.0'],
   ['places for a denominator', '0/', '?', '1', '0/0'],
 ])('takes no time over a code with endless %s', (_, head, repeated, end, start) => {
-  const showLong = (length: number) =>
+  const showLong = (length: number) => {
+    // Codes are read once, and the same comes several times here.
+    NumberFormatter.clearCache()
     expect(show(head + repeated.repeat(length) + end, 5).slice(0, start.length)).toBe(start)
+  }
   expect(timeAtOnce(40_000, showLong)).toBeLessThan(5)
 })
 

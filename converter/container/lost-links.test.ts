@@ -219,7 +219,7 @@ it('looks for the links of thousands of parts at once', () => {
   const none = new Map()
   const findLinks = (length: number) => {
     const sheets = Array.from({ length }, (_, at) => `xl/worksheets/sheet${at}.xml`)
-    const drawings = sheets.map((_, at) => `xl/drawings/drawing${at}.xml`)
+    const drawings = sheets.map((_, at) => `xl/diagrams/drawing${at}.xml`)
     const links = new LostLinks({
       names: [...sheets, ...drawings],
       linksOf: () => none,

@@ -8,12 +8,13 @@ import { record, u32 } from './testing/build-ppt.ts'
 it('reads no table over and over that thousands of edits name', () => {
   const editLength = 28
   const readWith = (editCount: number) => {
-    const tableLength = 800 * editCount
-    const stream = new Uint8Array(tableLength + editCount * editLength)
-    stream.set(record(deckRecord.places, 0, u32(1 | (1 << 20)), u32(5)))
-    stream.set(u32(tableLength - 8), 4)
-    for (let at = tableLength; at < stream.length; at += editLength) {
-      const before = at === tableLength ? 0 : at - editLength
+    const count = 4 * editCount
+    const places = [5, ...new Array(count - 1).fill(0)]
+    const table = record(deckRecord.places, 0, [1 | (count << 20), ...places].flatMap(u32))
+    const stream = new Uint8Array(table.length + editCount * editLength)
+    stream.set(table)
+    for (let at = table.length; at < stream.length; at += editLength) {
+      const before = at === table.length ? 0 : at - editLength
       stream.set(record(deckRecord.lastEdit, 0, [0, 0, before, 0, 1].flatMap(u32)), at)
     }
     expect(new SavedParts(streamFileOf({ [deckStream]: stream })).places.get(1)).toBe(5)

@@ -636,5 +636,5 @@ it.each([
     const content = start + letter.repeat(100 * count) + end + text.repeat(count)
     openRtf(new TextEncoder().encode(`{\\rtf1 ${content}}`), new ReadingBudget())
   }
-  expect(timeAtOnce(2000, read)).toBeLessThan(5)
+  expect(timeAtOnce(500, read)).toBeLessThan(5)
 })

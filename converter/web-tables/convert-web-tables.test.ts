@@ -122,11 +122,10 @@ it('lets styles take away what elements have by their names', () => {
 it.each([
   ['tags', '', '<a ', ''],
   ['spaces in a number', '<td>1.1', ' ', 'x'],
-  ['spaces in a formatted number', '<td style="mso-number-format:0">1', '&nbsp;', 'x'],
+  ['spaces in a formatted number', '<td style="mso-number-format:0">1', '\u00a0', 'x'],
   ['comments in a style sheet', '<style>', '/*a', '</style>'],
 ])('reads a page at once that never ends its %s', (_, start, repeated, end) => {
-  const read = (count: number) =>
-    convert(`<table><tr><td>a</table>${start}${repeated.repeat(count)}${end}`)
+  const read = (count: number) => convert(`<table><tr><td>a${start}${repeated.repeat(count)}${end}`)
   expect(timeAtOnce(20_000, read)).toBeLessThan(5)
 })
 
