@@ -1,3 +1,4 @@
+import { maxBy, range } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import { mainStreamOf } from './compound-lost-streams.ts'
 
@@ -23,7 +24,7 @@ const leastStream = 4096
 export const hasWorkbookParts = (bytes: Uint8Array): boolean => listParts(bytes).size > 0
 
 /**
- * Where the workbook begins in a chain that has the second sector first. All its sheets are where it says. Gives none where
+ * Where the workbook begins in a chain that has the second sector first. It is told by the places of its sheets. Gives none where
  * there are other texts, as it may be embedded in them.
  */
 export function findBookStart(chain: Uint8Array, sectorSize: number): number | undefined {
@@ -56,29 +57,33 @@ function findListedStart(
   sectorSize: number,
 ): number | undefined {
   const { type } = sheetRecord
-  for (let at = bytes.indexOf(type); at !== -1; at = bytes.indexOf(type, at + 1)) {
-    const sheets = listSheets(bytes, at)
+  let end = 0
+  for (let at = bytes.indexOf(type); at !== -1; at = bytes.indexOf(type, Math.max(end, at + 1))) {
+    const list = listSheets(bytes, at)
+    const { sheets } = list
+    end = list.end
     if (sheets.length === 0) continue
-    for (let start = 0; start < Math.min(at, leastStream); start += sectorSize) {
-      if (sheets.every(sheet => parts.has(start + sheet))) return start
-    }
+    // Where the chain has parts of the table, too, it tells the places behind them alone.
+    const countRight = (start: number) =>
+      sheets.length - 1 - sheets.findLastIndex(sheet => !parts.has(start + sheet))
+    const start = maxBy(range(0, Math.min(at, leastStream), sectorSize), countRight)
+    if (start !== undefined && countRight(start) > 0) return start
   }
   return undefined
 }
 
-/** The places that records in a row give for sheets. */
-function listSheets(bytes: Uint8Array, from: number): number[] {
+/** The places that records in a row give for sheets, and where the row ends. */
+function listSheets(bytes: Uint8Array, from: number) {
   const view = viewOf(bytes)
   const { type, start, nameLength, isWide, leastSize } = sheetRecord
   const sheets: number[] = []
   let at = from
   while (at + isWide < bytes.length && view.getUint16(at, true) === type) {
     const size = view.getUint16(at + 2, true)
-    if (size !== leastSize + (view.getUint8(at + nameLength) << (view.getUint8(at + isWide) & 1))) {
-      return []
-    }
+    const nameSize = view.getUint8(at + nameLength) << (view.getUint8(at + isWide) & 1)
+    if (size !== leastSize + nameSize) break
     sheets.push(view.getUint32(at + start, true))
     at += 4 + size
   }
-  return sheets
+  return { sheets, end: at }
 }
