@@ -4,6 +4,7 @@ import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { DocumentHead } from './document-head.ts'
 import { findFormatPages, rangeOfFormats } from './lost-lists.ts'
 import { characterCodes } from './modifier-codes.ts'
+import { forEachModifier } from './modifiers.ts'
 import { OrderedRanges } from './ordered-ranges.ts'
 import { PlaceTable } from './place-table.ts'
 
@@ -59,12 +60,20 @@ function readCharacterRuns(head: DocumentHead, budget: ReadingBudget): FormatRun
   if (!head.hasChanges) return new FormatRuns(runs)
   // All text has a format, unless that is lost, and nothing else tells what was deleted.
   if (runs.length === 0) throw new Error('Nothing tells which text was deleted.')
-  return new FormatRuns(runs, deleted)
+  return new FormatRuns(runs, runs.some(({ format }) => isDeleted(format)) ? deleted : nothing)
 }
 
 const deleted = new BinaryView(
   Uint8Array.of(characterCodes.deleted & 0xff, characterCodes.deleted >> 8, 1),
 )
+
+function isDeleted(format: BinaryView): boolean {
+  let isFound = false
+  forEachModifier(format, code => {
+    isFound ||= code === characterCodes.deleted
+  })
+  return isFound
+}
 
 /** Bytes that a page has for a run: where its format is, and for paragraphs, how high their lines were */
 const characterEntrySize = 1

@@ -148,13 +148,14 @@ describe('the text of an old Word file', () => {
   })
 
   it('leaves out what was deleted, and what may have been where its format is lost', () => {
-    const runs = [['kept, '], ['gone, ', modifier(0x0800, 1)], ['kept\r']] as const
+    const gone = ['gone, ', modifier(0x0800, 1)] as const
+    const runs = [gone, ['kept, '], gone, ['kept\r']] as const
     const tables = { changeAuthors: new Array(30).fill(0) }
     const file = buildDoc({ paragraphs: [{ runs }], tables, isOrdered: true })
     expect(textOf(readBytes(file).blocks)).toBe('kept, kept|')
     // The page of formats begins with the places of the runs.
     const places = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5) + 1536
-    const damaged = readBytes(file.slice().fill(0, places + 8, places + 12)).blocks
+    const damaged = readBytes(file.slice().fill(0, places + 12, places + 16)).blocks
     expect(textOf(damaged)).toBe('kept, |')
     expect(() => readBytes(file.slice().fill(0, places, places + 512))).toThrow('deleted')
   })
