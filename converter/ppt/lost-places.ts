@@ -38,12 +38,12 @@ export class LostPlaces {
       // Behind a damaged place, only the table still tells which pages are there.
       found = placed?.isWhole ? placed.places : [...(placed?.places ?? []), ...listed]
     }
-    const pages = new Map(save.parts.filter(isPage).map(page => [page.at, page]))
+    // A hostile table may name one page over and over.
+    const drawings = new Map(save.parts.filter(isPage).map(page => [page.at, drawingOf(page)]))
     for (const [number, at] of found) {
       this.places.set(number, at)
       this.#known.add(number)
-      const page = pages.get(at)
-      const drawing = page && drawingOf(page)
+      const drawing = drawings.get(at)
       if (drawing !== undefined) this.#ofDrawings.set(drawing, number)
     }
   }

@@ -22,6 +22,22 @@ it('reads no table over and over that thousands of edits name', () => {
   expect(timeAtOnce(1000, readWith)).toBeLessThan(5)
 })
 
+it('reads no page over and over that the table of a damaged file names thousands of times', () => {
+  const readWith = (count: number) => {
+    const numbers = Array.from({ length: count }, (_, index) => index)
+    const head = record(deckRecord.pageHead, 0)
+    const page = record(deckRecord.slide, 0, ...numbers.map(() => head))
+    const table = record(
+      deckRecord.places,
+      0,
+      ...numbers.map(at => [...u32(at | (1 << 20)), ...u32(0)]),
+    )
+    const stream = Uint8Array.from([...page, ...table, ...new Array(40).fill(0)])
+    expect(new SavedParts(streamFileOf({ [deckStream]: stream })).places.size).toBe(count)
+  }
+  expect(timeAtOnce(1000, readWith)).toBeLessThan(5)
+})
+
 it('finds the parts of the last edit where the one before it is cut off', () => {
   const former = record(deckRecord.lastEdit, 0, u32(0))
   const places = record(deckRecord.places, 0, u32(1 | (1 << 20)), u32(5))
