@@ -77,8 +77,6 @@ const foldersWithSharedPages = ['common', 'converter', 'kit', 'office', 'om', 's
 
 /** Their pages are their own, by what they test. */
 const testsOnNewPages = [
-  // how long a large file takes: collecting the garbage of other tests would count
-  'converter/rtf/open-rtf',
   // modules or tables that are replaced, or load for the first time
   'common/fonts/drawn-font',
   'common/fonts/other-letters',

@@ -390,4 +390,6 @@ it.each([
     await files.writeFile('a', bytes)
     expect(await files.parse(extension, 'a', '')).not.toBeNull()
   },
+  // ms. Trying each letter of them takes minutes, which the usual limit leaves room for.
+  60_000,
 )

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, 
 import { userEvent } from 'vitest/browser'
 import { createApp, nextTick } from 'vue'
 import { fitFont, provideFittedFonts } from '#common/fonts/fitted-fonts.ts'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { nextFrames } from '#common/testing/next-frames.ts'
 import { sleep } from '#common/waiting/sleep.ts'
 import { useConfigStore } from '#om/shell/stores/config.ts'
@@ -33,11 +34,7 @@ describe('a Markdown file in the viewer', () => {
     await expect.poll(() => item.getState()).toBe(ItemState.SUCCESS)
   }
   const copySelected = () => {
-    const clipboardData = new DataTransfer()
-    // On busy machines, too, it takes no longer than the event may.
-    const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
-    place.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }))
-    clock.mockRestore()
+    const clipboardData = sendClipboardEvent('copy', place)
     return ['text/plain', 'text/html'].map(type => clipboardData.getData(type))
   }
   const highlighted = () => [...place.querySelectorAll('.orli-om-md-highlight')]

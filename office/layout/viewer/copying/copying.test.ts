@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { sendClipboardEvent } from '#common/testing/clipboard-event.ts'
 import { lettersFromLeft } from '#office/layout/lines/testing/line-view.ts'
 import type { NodeJson } from '#office/model/nodes/node-json.ts'
 import { documentJson } from '#office/schema/testing/document-of.ts'
@@ -59,11 +60,9 @@ function find(text: string, isEnd: boolean): [node: Node, offset: number] {
 
 /** On busy machines, too, it takes `ms` from one look at the clock to the next. */
 function copySelected(ms = 0): DataTransfer {
-  const clipboardData = new DataTransfer()
   let time = 0
   const clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += ms))
-  const event = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true })
-  document.body.dispatchEvent(event)
+  const clipboardData = sendClipboardEvent()
   clock.mockRestore()
   return clipboardData
 }
