@@ -1,5 +1,5 @@
 import { joinBytes } from '../container/join-bytes.ts'
-import { backslash, close, open, scanControl, space } from './scan-rtf.ts'
+import { backslash, close, lineFeed, open, scanControl, space } from './scan-rtf.ts'
 
 /** A place that was overwritten */
 interface Damage {
@@ -12,7 +12,7 @@ interface Damage {
 }
 
 /** Bytes with only usual signs that may lie between unusual ones of the same place */
-const longestGap = 64
+const longestGap = 128
 
 /** Tabs, line ends and form feeds, which files have between words */
 const blanks = new Set([9, 10, 12, 13])
@@ -20,32 +20,89 @@ const blanks = new Set([9, 10, 12, 13])
 /** Letters beyond these are written by their numbers. Some programs write them as they are, though. */
 const lastSign = 126
 
-const latin = new TextDecoder('latin1')
 const isControl = (code: number) => code < space && !blanks.has(code)
-const silent = { control() {}, text() {}, binary() {} }
+const latin = new TextDecoder('latin1')
 
 /**
  * A damaged place takes brackets away or brings some along. Then the groups behind it aren't those that they were: the
- * file ends too early, or its text belongs to a list of fonts. How many brackets close behind the place tells how many
- * groups are open there. Gives the file with as many open groups, and without that place.
+ * file ends too early, or its text belongs to a list of fonts. Gives the file with groups that end where they should.
  *
  * `end` is where the outermost group seems to end, if it does. Sound files may have anything behind it.
  */
 export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined {
-  const rest = latin.decode(bytes.subarray(end))
-  if (!/\}\s*$/.test(rest) || (end > 0 && !/\\pard?\b/.test(rest))) return
+  // A file that was cut off has lost nothing but its end.
+  if (!/\}\s*$/.test(latin.decode(bytes.subarray(-longestGap)))) return
   const { places, depth } = findDamage(bytes)
-  if (places.length !== 1) return
-  const damage = withCutWord(bytes, places[0]!)
-  const after = damage.after - depth
-  // Something else may follow then, such as a second file.
-  const isSound = end > 0 && depth >= 0 && (end <= damage.start || end > damage.end)
-  if (isSound || damage.before < 1 || after < 1) return
-  return joinBytes([
-    bytes.subarray(0, damage.start),
-    new TextEncoder().encode(bracketsBetween(bytes, damage, after)),
-    bytes.subarray(damage.end),
-  ])
+  const damage = places.length === 1 ? withCutWord(bytes, places[0]!) : undefined
+  if (end > 0) {
+    const [rest] = latin.decode(bytes.subarray(end)).split('{\\rtf', 1)
+    const goesOn = damage || depth < 0 ? /\\pard?\b/ : /\\pard\b/
+    if (!goesOn.test(rest!)) return
+  }
+  // How many brackets close behind the place tells how many groups are open there.
+  const after = damage ? damage.after - depth : 0
+  if (damage && damage.before > 0 && after > 0) {
+    return replace(bytes, damage.start, damage.end, bracketsBetween(bytes, damage, after))
+  }
+  return end > 0 ? withoutEarlyEnds(bytes) : withEndedList(bytes, depth)
+}
+
+function replace(bytes: Uint8Array, start: number, end: number, text: string): Uint8Array {
+  return joinBytes([bytes.subarray(0, start), new TextEncoder().encode(text), bytes.subarray(end)])
+}
+
+/** Calls back for each bracket, word or other sign with the groups that are open behind it. Gives those at the end. */
+function walk(
+  bytes: Uint8Array,
+  visit: (start: number, end: number, depth: number, word: string) => void,
+): number {
+  let word = ''
+  const handler = {
+    control(found: string) {
+      word = found
+    },
+    text() {},
+    binary() {},
+  }
+  let depth = 0
+  let at = 0
+  while (at < bytes.length) {
+    const start = at
+    const code = bytes[at++]!
+    word = ''
+    if (code === backslash) at = scanControl(bytes, at, handler)
+    else if (code === open) depth++
+    else if (code === close) depth--
+    visit(start, at, depth, word)
+  }
+  return depth
+}
+
+/** Ends of the outermost group in front of the last one become blanks that aren't shown. */
+function withoutEarlyEnds(bytes: Uint8Array): Uint8Array {
+  const mended = bytes.slice()
+  const last = bytes.lastIndexOf(close)
+  let early = 0
+  walk(bytes, (start, _, depth) => {
+    if (bytes[start] !== close || depth + early > 0 || start === last) return
+    mended[start] = lineFeed
+    early++
+  })
+  return mended
+}
+
+/** Ends the lists in front of the text, if all of it belongs to them. */
+function withEndedList(bytes: Uint8Array, unended: number): Uint8Array | undefined {
+  const starts: number[] = []
+  /** where the groups around the first paragraph begin, and the paragraph itself */
+  let first: number[] | undefined
+  walk(bytes, (start, _, depth, word) => {
+    if (bytes[start] === open) starts[depth - 1] = start
+    else if (word === 'pard' || word === 'sectd') first ??= [...starts.slice(0, depth), start]
+  })
+  const text = first?.[unended + 1]
+  if (text === undefined || first?.[unended] !== starts[unended]) return
+  return replace(bytes, text, text, '}'.repeat(unended))
 }
 
 /**
@@ -61,32 +118,23 @@ function findDamage(bytes: Uint8Array) {
 
 function findPlaces(bytes: Uint8Array, isUnusual: (code: number) => boolean) {
   const places: Damage[] = []
-  let depth = 0
-  let at = 0
-  while (at < bytes.length) {
-    const code = bytes[at]!
-    const start = at
-    if (code === backslash) at = scanControl(bytes, at + 1, silent)
-    else at++
-    if (code === open) depth++
-    else if (code === close) depth--
-    else if (isUnusual(code)) {
-      let place = places.at(-1)
-      if (!place || start - place.end > longestGap) {
-        place = { start, end: at, before: depth, after: depth }
-        places.push(place)
-      }
-      place.end = at
-      place.after = depth
+  const depth = walk(bytes, (start, end, depth) => {
+    if (!isUnusual(bytes[start]!)) return
+    let place = places.at(-1)
+    if (!place || start - place.end > longestGap) {
+      place = { start, end, before: depth, after: depth }
+      places.push(place)
     }
-  }
+    place.end = end
+    place.after = depth
+  })
   return { places, depth }
 }
 
 /** A group whose first word was cut has lost its beginning, too. */
 function withCutWord(bytes: Uint8Array, damage: Damage): Damage {
   const before = latin.decode(bytes.subarray(Math.max(0, damage.start - longestGap), damage.start))
-  const cut = /\{(?:\\\*)?\\?[a-z]*$/.exec(before)
+  const cut = /(?<!\\)\{(?:\\\*)?(?:\\[a-z]*)?$/.exec(before)
   if (!cut) return damage
   return { ...damage, start: damage.start - cut[0].length, before: damage.before - 1 }
 }

@@ -52,6 +52,9 @@ it.each([
   ['styles without their name', '{\\styl\0\0 A;}{\\s1 B;}}\\pard b\\par c', ['b', 'c']],
   ['a picture with other signs', '{\\pict\\pngblip 89\x01}\x0250}\\pard b\\par c', ['b', 'c']],
   ['a link', '\\pard a\\par\0\0LINK "b"}{\\fldrslt b}}c\\par d', ['a', 'c', 'd']],
+  ['words with a bracket', '\\pard {\\b a\\{\0 b\\par c', ['a{ b', 'c']],
+  ['a text, by other letters', '\\pard a}b}{\\pard\\par c', ['ab', 'c']],
+  ['fonts, by other letters', '{\\fonttbl{\\f0 A;{B\\pard b\\par c', ['b', 'c']],
   ['hidden text', '{\\v b}\\pard a\\par\0\0b c}d\\par e', ['a', 'd', 'e']],
 ])('shows what stands behind the damage in %s', (_, content, paragraphs) => {
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)

@@ -14,7 +14,7 @@ export interface RtfHandler {
 }
 
 const tab = 9
-const lineFeed = 10
+export const lineFeed = 10
 const carriageReturn = 13
 export const space = 32
 /** Before two hex digits, which are a byte of text. */
