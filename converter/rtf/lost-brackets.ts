@@ -30,15 +30,13 @@ const latin = new TextDecoder('latin1')
  * `end` is where the outermost group seems to end, if it does. Sound files may have anything behind it.
  */
 export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined {
+  const [rest] = latin.decode(bytes.subarray(end)).split('{\\rtf', 1)
+  if (end > 0 && !/\\pard?\b/.test(rest!)) return
   // A file that was cut off has lost nothing but its end.
   if (!/\}\s*$/.test(latin.decode(bytes.subarray(-longestGap)))) return
   const { places, depth } = findDamage(bytes)
   const damage = places.length === 1 ? withCutWord(bytes, places[0]!) : undefined
-  if (end > 0) {
-    const [rest] = latin.decode(bytes.subarray(end)).split('{\\rtf', 1)
-    const goesOn = damage || depth < 0 ? /\\pard?\b/ : /\\pard\b/
-    if (!goesOn.test(rest!)) return
-  }
+  if (end > 0 && !damage && depth >= 0 && !/\\pard\b/.test(rest!)) return
   // How many brackets close behind the place tells how many groups are open there.
   const after = damage ? damage.after - depth : 0
   if (damage && damage.before > 0 && after > 0) {
