@@ -3,8 +3,8 @@ import { viewOf } from '#common/view-of.ts'
 import { mainStreamOf } from './compound-lost-streams.ts'
 
 /*
- * Workbooks whose first sectors are zeros. Those that have lost their directory and the beginning of their table there, as most
- * programs but Excel put them first, have all streams in a single chain.
+ * Files whose first sectors are zeros. Workbooks that have lost their directory and the beginning of their table there, as most
+ * programs but Excel put them first, have all streams in a single chain. Small Word files lose both and the head of their text.
  */
 
 /** Bytes of the header, which are never all zeros */
@@ -86,4 +86,62 @@ function listSheets(bytes: Uint8Array, from: number) {
     at += 4 + size
   }
   return { sheets, end: at }
+}
+
+/** In Word files, pages of formats stand behind the text. The last byte of each says how many places it has. */
+const pageSize = 512
+/** The signs at the end of a paragraph and of a cell, which stand nowhere else, and that of a section, which may */
+const paragraphEnds: readonly number[] = [0x0d, 0x07]
+const sectionEnd = 0x0c
+
+/** bytes of a file whose table fits into the lost sectors, at most: there, each has the links of 128 */
+const longestWord = (leastStream / pageSize) * 128 * pageSize
+
+/**
+ * Where the text of a Word file begins with its head, in all sectors from the second one on. Its pages of formats count from there
+ * and tell where paragraphs end: at the right beginning, one ends at each of these places, and none elsewhere. Gives none where
+ * there are other texts, as above.
+ */
+export function findWordStart(bytes: Uint8Array): number | undefined {
+  if (bytes.length > longestWord) return undefined
+  const sectors = range(0, bytes.length, pageSize)
+  const heads = sectors.filter(at => mainStreamOf(bytes.subarray(at, at + pageSize)))
+  if (heads.length > 1 || hasWorkbookParts(bytes)) return undefined
+  const isBlank = (at: number) => bytes.subarray(at, at + pageSize).every(byte => byte === 0)
+  const starts = heads.length > 0 ? heads : range(0, leastStream, pageSize).filter(isBlank)
+  // The first two have formats of characters and of paragraphs, unless there are many. Others may be those of an embedded file.
+  const pages = sectors.filter(at => placesOfPage(bytes, at).length > 0).slice(0, 2)
+  const found = starts.filter(start =>
+    pages.some(page => {
+      const text = bytes.subarray(start, Math.max(start, page))
+      const places = placesOfPage(bytes, page)
+      return endsAt(text, places, 1) || endsAt(text, places, 2)
+    }),
+  )
+  return found.length === 1 ? found[0] : undefined
+}
+
+/** Empty for a sector that is no page of formats. */
+function placesOfPage(bytes: Uint8Array, at: number): number[] {
+  const count = bytes[at + pageSize - 1] ?? 0
+  if (count === 0 || (count + 1) * 4 + count >= pageSize) return []
+  const view = viewOf(bytes)
+  const places = range(count + 1).map(index => view.getUint32(at + index * 4, true))
+  const isRising = places.every((place, index) => place > (places[index - 1] ?? 0) && place <= at)
+  return isRising ? places : []
+}
+
+/** Whether paragraphs end at these places alone. Characters that are zeros are lost, and say nothing. */
+function endsAt(text: Uint8Array, places: readonly number[], characterSize: 1 | 2): boolean {
+  const ends = new Set(places)
+  let count = 0
+  for (let at = places[0]!; at < places.at(-1)!; at += characterSize) {
+    const sign = text[at]! + (characterSize === 2 ? text[at + 1]! * 256 : 0)
+    const isEnd = ends.has(at + characterSize)
+    if (sign === 0 || (sign === sectionEnd && !isEnd)) continue
+    if (isEnd !== (sign === sectionEnd || paragraphEnds.includes(sign))) return false
+    if (isEnd) count++
+  }
+  // One alone may stand there by chance.
+  return count > 1
 }

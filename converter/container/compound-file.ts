@@ -1,7 +1,12 @@
-import { partition } from 'es-toolkit'
+import { partition, range } from 'es-toolkit'
 import { viewOf } from '#common/view-of.ts'
 import { isPlainText } from '../text/is-plain-text.ts'
-import { findBookStart, hasBlankStart, hasWorkbookParts } from './compound-blank-start.ts'
+import {
+  findBookStart,
+  findWordStart,
+  hasBlankStart,
+  hasWorkbookParts,
+} from './compound-blank-start.ts'
 import {
   addStreams,
   beginsDirectory,
@@ -63,7 +68,8 @@ export function isCompoundFile(bytes: Uint8Array): boolean {
   for (let at = headerLength; at < bytes.length; at += size) {
     if (beginsDirectory(bytes.subarray(at, at + size))) return true
   }
-  return hasBlankStart(bytes) && hasWorkbookParts(bytes)
+  if (!hasBlankStart(bytes)) return false
+  return hasWorkbookParts(bytes) || findWordStart(bytes.subarray(size)) !== undefined
 }
 
 /**
@@ -252,6 +258,13 @@ export class CompoundFile implements StreamFile {
     const chains = listChains(this.#table, this.#sectors.count)
     const [first = []] = chains
     if (!hasRoot && this.#isBlank) {
+      const word = findWordStart(this.#sectors.join(range(this.#sectors.count)))
+      if (word !== undefined) {
+        const start = word / this.#sectors.size
+        const size = this.#follow(start).length * this.#sectors.size
+        this.#ownStreams.set('worddocument', { start, size: Math.max(size, usualLeastLarge) })
+        return
+      }
       const start = findBookStart(this.#sectors.join(first), this.#sectors.size)
       if (start === undefined) return
       const sectors = first.slice(start / this.#sectors.size)

@@ -380,6 +380,18 @@ it('reads what is left where files of 1995 lost their first paragraph, too', () 
   expect(textOf(readBytes(bytes.fill(0, start, start + 770)).blocks)).toBe('bc|')
 })
 
+it('reads what is left where zeros stand before the text, but none that may be embedded in it', () => {
+  const runs = [[[0x61, 0x0d]], [[0x62, 0x63, 0x0d]], [[0x64, 0x0d]]] as const
+  const bytes = buildOlderDoc(0x409, runs)
+  const start = bytes.findIndex((_byte, at) => bytes[at] === 0xdc && bytes[at + 1] === 0xa5)
+  const embedded = buildOlderDoc(0x409, [[[0x65, 0x0d, 0x66, 0x0d]]]).subarray(start)
+  const version = 0x65
+  embedded.set([version], 2)
+  const blank = bytes.slice().fill(0, 0, start + 770)
+  expect(textOf(readBytes(blank).blocks)).toBe('bc|d|')
+  expect(() => readBytes(Uint8Array.from([...blank, ...embedded]))).toThrow('no compound file')
+})
+
 it('refuses files of 1995 that lost the list of their last changes, rather than show an old text', () => {
   const bytes = buildOlderDoc(0x409, [[[0x61, 0x0d]]])
   const start = bytes.findIndex((_byte, at) => bytes[at] === 0xdc && bytes[at + 1] === 0xa5)
