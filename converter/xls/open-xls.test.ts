@@ -418,6 +418,13 @@ it('refuses a workbook with a password', () => {
   expect(() => buildWorkbook(stream, new ReadingBudget())).toThrow('password')
 })
 
+it('refuses one that has lost the record of its password, and shows no encrypted cells', () => {
+  const places = [0x9c41, 0x3f07, 0x12, 0xe5a0]
+  const cells = places.flatMap(col => record(RecordType.number, ...cell(3, col), ...double(1)))
+  const lost = Array(58).fill(0)
+  expect(() => openWorkbook(cells, [], lost)).toThrow('password')
+})
+
 it('opens the records of a single sheet that a script wrote without anything around them', async () => {
   const label = (row: number, text: number[]) =>
     record(RecordType.label, ...cell(row, 0), ...u16(text.length), ...text)

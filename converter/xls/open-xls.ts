@@ -88,6 +88,9 @@ function addLanguage(file: BuiltPackage, { country }: WorkbookGlobals): void {
   file.relate('', { type: 'core-properties', target, external: false })
 }
 
+/** What building a sheet takes, however empty it is, as a number of elements */
+const elementsOfSheet = 100
+
 /** Gives what the workbook says of its sheets, and what their rules change of cells. */
 function addSheets(
   stream: Uint8Array,
@@ -100,7 +103,10 @@ function addSheets(
   const ends = endsOfSheets(stream, globals)
   let { isDamaged } = globals
   let hasContent = false
+  let cellCount = 0
+  let strayCount = 0
   const sheets = globals.sheets.map((sheet, index) => {
+    file.budget.addElements(elementsOfSheet)
     const { name, isHidden, kind } = sheet
     // Names know their sheet by its place, which macros keep though they aren't shown.
     if (kind !== sheetKind.cells && kind !== sheetKind.chart)
@@ -115,10 +121,14 @@ function addSheets(
       const state = addSheet(records, sheet, globals, parts)
       isDamaged ||= state.isDamaged
       hasContent ||= state.hasContent
+      cellCount += state.cellCount
+      strayCount += state.strayCount
     }
     const id = file.relate(workbookPart, { type: 'worksheet', target, external: false })
     return makeElement('s:sheet', { name, 'r:id': id, state: isHidden ? 'hidden' : undefined })
   })
+  // Encrypted cells are anywhere. The record that says so is lost, or the workbook wouldn't be read.
+  if (isDamaged && strayCount > cellCount / 2) throw new Error('The workbook has a password.')
   // An empty sheet would look as if that were all.
   if (isDamaged && !hasContent) throw new Error('Nothing is left in the sheets.')
   return { sheets, overlays }

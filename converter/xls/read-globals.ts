@@ -37,6 +37,8 @@ const mostAuthorLetters = 109
 /** bytes of the record of a cell's format */
 const formatSize = 24
 const oldFormatSize = 20
+/** Cells have two bytes for the number of theirs. */
+const mostFormats = 0x1_0000
 
 const hiddenBits = 3
 const builtInName = 0x20
@@ -77,7 +79,8 @@ export function readGlobals(
       else if (goesOnAt !== undefined && goesOnAt > formatAt) {
         // They stand in a row.
         const passed = Math.round((at - formatAt) / (isOld ? oldFormatSize : formatSize))
-        for (let lost = 1; lost < passed; lost++) draft.cellFormats.push(plainCellFormat)
+        const lostCount = Math.min(passed - 1, mostFormats - draft.cellFormats.length)
+        for (let lost = 0; lost < lostCount; lost++) draft.cellFormats.push(plainCellFormat)
       }
       formatAt = at
     }

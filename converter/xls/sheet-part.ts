@@ -36,7 +36,12 @@ interface SheetState {
   readonly isDamaged: boolean
   /** Whether a cell has a value or a text, or anything lies over the cells. */
   readonly hasContent: boolean
+  readonly cellCount: number
+  /** how many of them are behind the last column that there can be */
+  readonly strayCount: number
 }
+
+const mostColumns = 256
 
 /** Writes the part of one sheet from its records, and that of its notes. */
 export function addSheet(
@@ -64,7 +69,8 @@ export function addSheet(
   if (!globals.isOld) readAll(record => writer.formulas.collectShared(record))
   readAll(record => writer.read(record))
   writer.finish()
-  return { isDamaged, hasContent: writer.hasContent }
+  const { hasContent, cellCount, strayCount } = writer
+  return { isDamaged, hasContent, cellCount, strayCount }
 }
 
 class SheetWriter implements CellTaker {
@@ -80,7 +86,9 @@ class SheetWriter implements CellTaker {
   readonly #rules: SheetRules
   readonly tables = new SheetTables()
   readonly #hasTexts: boolean
-  #hasContent = false
+  hasContent = false
+  cellCount = 0
+  strayCount = 0
 
   constructor(sheet: SheetRecord, globals: WorkbookGlobals, target: SheetTarget) {
     this.formulas = new SheetFormulas(globals, target.file.budget)
@@ -105,10 +113,6 @@ class SheetWriter implements CellTaker {
     else this.#rules.read(record)
   }
 
-  get hasContent(): boolean {
-    return this.#hasContent
-  }
-
   finish(): void {
     const { file, part, media, charts } = this.#target
     this.sizes.finish()
@@ -126,7 +130,7 @@ class SheetWriter implements CellTaker {
 
   readObject(record: RecordReader): void {
     this.#drawing.readObject(record)
-    this.#hasContent ||= this.#drawing.lastObject !== undefined
+    this.hasContent ||= this.#drawing.lastObject !== undefined
   }
 
   readObjectText(record: RecordReader): void {
@@ -156,7 +160,9 @@ class SheetWriter implements CellTaker {
   }
 
   addCell(place: CellPlace, style: number, content?: string, type?: string): void {
-    this.#hasContent ||= Boolean(content) && (type !== 's' || this.#hasTexts)
+    this.hasContent ||= Boolean(content) && (type !== 's' || this.#hasTexts)
+    this.cellCount++
+    if (place.col >= mostColumns) this.strayCount++
     this.#xml.addCell(place, style, content, type)
   }
 }
