@@ -336,6 +336,15 @@ it.each(['docx', 'xlsx', 'csv'])('says what a text document named .%s is', async
   expect((await files.parse(extension, 'a', ''))?.kind).toBe('docx')
 })
 
+it('shows the sheet of a workbook without folders that has lost all other parts', async () => {
+  const files = new OfficeFiles()
+  const cell = '<s:c r="A1"><s:v>57</s:v></s:c>'
+  const sheet = `<s:worksheet><s:sheetData><s:row>${cell}</s:row></s:sheetData></s:worksheet>`
+  await files.writeFile('a', packParts({ 'sheet1.xml': sheet }))
+  const result = await files.parse('xlsx', 'a', '')
+  expect(JSON.parse(await result!.payload.text()).content.sh_1.cells[0][0].v).toBe(57)
+})
+
 it("gives null for what isn't an office file, whatever its name", async () => {
   const files = new OfficeFiles()
   await files.writeFile('a', new Uint8Array(1000))

@@ -75,7 +75,7 @@ const readers: readonly ReaderEntry[] = [
   },
   {
     kind: 'xlsx',
-    sign: /spreadsheet|ms-excel|^xl\//,
+    sign: /spreadsheet|ms-excel|^xl\/|^workbook/,
     load: async () => (await import('./xlsx/convert-xlsx.ts')).convertTopFirst,
   },
 ]

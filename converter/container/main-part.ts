@@ -25,6 +25,8 @@ export function findMainPart(
 const listingParts: ReadonlyMap<string, string> = new Map([
   [presentationPart, 'ppt/slides/slide1.xml'],
   [workbookPart, 'xl/worksheets/sheet1.xml'],
+  // Some programs write workbooks without folders.
+  ['workbook.xml', 'sheet1.xml'],
 ])
 
 /** Where neither the package's links nor its usual names lead to a document. */
