@@ -311,6 +311,14 @@ it('keeps the cells behind a damaged place whose last bytes look like the end of
   expect(valuesOf(content, 'sh_2')).toEqual([[3]])
 })
 
+it('takes no values of a chart that has lost its start for cells', () => {
+  const number = (row: number) => record(RecordType.number, ...cell(row, 0), ...double(row))
+  const lost = Array(40).fill(0)
+  const chart = [...Array(6).fill(record(0x1033)).flat(), ...number(1), ...end]
+  const content = openWorkbook([...number(0), ...number(0), ...lost, ...chart, ...number(2)])
+  expect(valuesOf(content).flat()).toEqual([0, 2])
+})
+
 it('keeps what stands before and after a damaged record', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const content = openWorkbook([

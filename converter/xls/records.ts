@@ -87,8 +87,11 @@ export interface StoredRecord {
   open(): RecordReader
 }
 
-/** What the first record of a chart says of its kind */
+/** What the first record of a part says of its kind */
+const cellsPart = 0x10
 const chartPart = 0x20
+/** Of all sheets, only charts have records of these types. */
+const chartTypes = { first: 0x1001, last: 0x1068 } as const
 
 /** Records that are taken from the budget at a time */
 const countedAtOnce = 4096
@@ -107,15 +110,18 @@ export function* listRecords(
   const view = viewOf(bytes)
   const isWholeAt = (place: number) => place >= bytes.length || isRecordHead(view, place)
   let at = from
-  let depth = 0
   let count = 0
   let hasDamage = !isWholeAt(at)
+  const hasStart =
+    !hasDamage && from + 8 <= bytes.length && view.getUint16(from, true) === RecordType.start
+  let depth = hasStart ? 0 : 1
   if (hasDamage) {
     at = findRecords(bytes, at)
     tellDamage(at)
   }
   // Of all parts, only charts may stand inside another one, which goes on behind them.
-  const isChart = from + 8 <= bytes.length && view.getUint16(from + 6, true) === chartPart
+  const part = hasStart ? view.getUint16(from + 6, true) : undefined
+  const isChart = part === chartPart
   const isBehindPart = (place: number) =>
     place + recordHeadSize > bytes.length || view.getUint16(place, true) === RecordType.start
   while (at + recordHeadSize <= bytes.length) {
@@ -144,6 +150,9 @@ export function* listRecords(
       view.getUint16(at, true) === RecordType.continuation
     )
     if (type === RecordType.start) depth++
+    // A chart that has lost its start: its values are no cells.
+    const isOfChart = type >= chartTypes.first && type <= chartTypes.last
+    if (isOfChart && hasDamage && part === cellsPart && depth === 1) depth++
     if (type === RecordType.endOfPart) {
       // Bytes behind a damaged place may look like an end.
       if (hasDamage && depth <= 1 && !isChart && !isBehindPart(at)) continue
