@@ -163,7 +163,12 @@ export function findLostLinks(
   for (const next of table) countUse(next)
   // Sectors that are in use aren't free: where they are marked so, the table was overwritten from there on.
   const markOverwritten = (used: number) => {
-    for (let at = used; at < table.length && table[at] === freeMark && !lost[at]; at++) lost[at] = 1
+    if (table[used] !== freeMark) return
+    // The table's own sectors lie among the others, and are known without it.
+    const isSkipped = (at: number) => table[at] === tableMark
+    for (let at = used; isSkipped(at) || (table[at] === freeMark && !lost[at]); at++) {
+      if (!isSkipped(at)) lost[at] = 1
+    }
   }
   for (const start of starts) markOverwritten(start)
   const leavesOutNext = (sector: number) =>
