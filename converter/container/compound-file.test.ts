@@ -137,6 +137,13 @@ describe('a file with a damaged place', () => {
     expect(openBlank({ embedded: long, workbook: book })).toBeUndefined()
   })
 
+  it('takes no embedded file for its own where the folder of one is the first that is left', () => {
+    const file = packStreams({ workbook: book })
+    const folderType = 1
+    file[1024 + 0x42] = folderType
+    expect(new CompoundFile(file).hasOwn('workbook')).toBe(false)
+  })
+
   it('shows none of two texts where one is that of an embedded file', () => {
     const embedded = new Uint8Array(9000)
     embedded.set([0x0f, 0, 0xe8, 3])

@@ -110,8 +110,10 @@ export class CompoundFile implements StreamFile {
     this.#table = this.#mendTable()
     addStreams(this.#streams, this.#entries)
     const [root] = this.#entries
-    if (root) addStreams(this.#ownStreams, listMembers(this.#entries, root))
-    if (root?.type === rootType) this.#miniStream = this.#readLarge(root)
+    if (root?.type === rootType) {
+      addStreams(this.#ownStreams, listMembers(this.#entries, root))
+      this.#miniStream = this.#readLarge(root)
+    }
     const isWhole = isWholeDirectory(this.#entries)
     if (isWhole && (this.hasOwn('EncryptedPackage') || hasMainStream(this.#readStart))) return
     this.#findLostStreams()
