@@ -4,7 +4,7 @@ import type { DeckFile } from './deck-file.ts'
 import { lostType, readInnerRecords, readIntactRecords } from './intact-records.ts'
 import { laterRecords } from './later-records.ts'
 import { deckRecord } from './record-types.ts'
-import { splitTexts } from './text/stored-text.ts'
+import { hasWords, splitTexts } from './text/stored-text.ts'
 
 /** A slide or master as the document lists it. */
 export interface PageEntry {
@@ -93,8 +93,10 @@ export class DeckDocument {
     const isComplete = !file.isSavedOnce || (isWhole && pages.every(isFound))
     const slides = isComplete ? pages : this.#addLost(listed, file)
     this.#addNumberings([...this.masters, ...slides])
-    // Those behind the end of a file that is cut off have no place.
-    this.slides = slides.filter(({ partNumber }) => file.part(partNumber))
+    // Those behind the end of a file that is cut off have no place, but their texts may stand here.
+    this.slides = slides.filter(
+      ({ partNumber, texts }) => file.part(partNumber) || (file.isDamaged && texts.some(hasWords)),
+    )
     const drawings = readInnerRecords(this.records, deckRecord.sharedDrawing)
     const shared = readInnerRecords(drawings, recordType.allDrawings)
     this.pictures = listPictures(findRecord(shared, recordType.pictures)?.content ?? nothing)

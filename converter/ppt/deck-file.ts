@@ -26,6 +26,11 @@ export class DeckFile {
     return this.#parts.isSavedOnce
   }
 
+  /** Whether parts may be missing */
+  get isDamaged(): boolean {
+    return this.#parts.isDamaged
+  }
+
   /** The numbers of all parts of a type, as they follow each other in the file. Masters for titles count as slides. */
   pagesOf(type: number): readonly number[] {
     return [...this.#parts.places]

@@ -240,6 +240,41 @@ it('shows the slides in front of the end of a presentation that is cut off', () 
   expect(slides.map(textOf)).toEqual(['one', 'two'])
 })
 
+describe('a presentation that is cut off in front of slides whose texts are listed', () => {
+  const listed = (...words: readonly string[]) => ({
+    shapes: words.map((_, at) => ({ text: [record(deckRecord.outlineText, 0, u32(at))] })),
+    // a title, then what stands below it
+    texts: words.flatMap((word, at) => text(at && 1, word)),
+  })
+  const frames = [
+    { place: [60, 120, 600, 90] as const, role: [placeholder(1)] },
+    { place: [60, 240, 600, 120] as const, role: [placeholder(2)] },
+  ]
+  const unlisted = { shapes: [{ text: text(4, 'Gone') }] }
+  const slides = [listed('One', 'a'), listed('Two', 'b'), unlisted, listed('Three', 'c', 'd')]
+  const file = buildPpt({ master: { ...master, shapes: frames }, slides })
+  const stream = new CompoundFile(file).read(deckStream)!
+  const showUntil = (end: number) =>
+    convertStreams(streamFileOf({ [deckStream]: stream.slice(0, end) }))
+
+  it('shows them in the frames of their master', () => {
+    const [, secondSlide] = placesOf(deckRecord.slide, stream)
+    const lastShape = placesOf(recordType.shape, stream).filter(at => at > secondSlide!)[2]!
+    const { slides: shown, objects } = showUntil(lastShape)
+    expect(shown.map(textOf)).toEqual(['Onea', 'Twob', 'Threecd'])
+    expect(objects(2).map(({ attrs }) => attrs?.transform)).toMatchObject([
+      { left: 10, top: 20, width: 100, height: 15 },
+      { left: 10, top: 40, width: 50, height: 20 },
+      { left: 60, top: 40, width: 50, height: 20 },
+    ])
+  })
+
+  it('shows them without a master, too', () => {
+    const { slides: shown } = showUntil(placesOf(deckRecord.master, stream)[0]!)
+    expect(shown.map(textOf)).toEqual(['Onea', 'Twob', 'Threecd'])
+  })
+})
+
 it('takes the texts of the outline, with their links', () => {
   const action = (...head: Bytes) =>
     record(deckRecord.action, 0, record(deckRecord.actionHead, 0, u32(0), head, [0, 0, 0]))

@@ -85,6 +85,10 @@ export class SavedParts {
     }
   }
 
+  get isDamaged(): boolean {
+    return this.#found !== undefined
+  }
+
   part(number: number): ArtRecord | undefined {
     const at = this.places.get(number)
     return at === undefined ? undefined : (this.#found?.get(at) ?? readRecord(this.stream, at))

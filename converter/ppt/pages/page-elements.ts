@@ -1,4 +1,5 @@
 import { fillElement } from '../../art/paint-elements.ts'
+import type { GroupPlace } from '../../art/place-element.ts'
 import type { Shape } from '../../art/shape.ts'
 import { attempt } from '../../attempt.ts'
 import { makeElement } from '../../xml/make-element.ts'
@@ -8,11 +9,15 @@ import { paintSource } from '../shapes/paint-source.ts'
 import { shapeElement } from '../shapes/shape-element.ts'
 
 /** The shapes that can be read, back to front. */
-export function shapeElements(shapes: readonly Shape[], source: PageSource): XmlElement[] {
+export function shapeElements(
+  shapes: readonly Shape[],
+  source: PageSource,
+  group?: GroupPlace,
+): XmlElement[] {
   const { budget } = source.deck
   return shapes.flatMap(shape => {
     if (budget.isSpent) return []
-    return attempt('A shape', () => shapeElement(shape, source)) ?? []
+    return attempt('A shape', () => shapeElement(shape, source, group)) ?? []
   })
 }
 

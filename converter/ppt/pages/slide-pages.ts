@@ -6,11 +6,13 @@ import type { PageEntry } from '../deck-document.ts'
 import type { DeckSource, PageSource } from '../page-source.ts'
 import { deckRecord } from '../record-types.ts'
 import { readRole } from '../shapes/shape-role.ts'
+import { hasWords } from '../text/stored-text.ts'
 import { TextStyles } from '../text/text-styles.ts'
+import { listedTexts } from './listed-texts.ts'
 import type { MasterPages, StoredMaster } from './master-pages.ts'
 import { contentElement, shapeElements } from './page-elements.ts'
 import { type PageLines, readPageLines } from './page-lines.ts'
-import { readPage, type StoredPage } from './stored-page.ts'
+import { lostPage, readPage, type StoredPage } from './stored-page.ts'
 
 /** What the part of a slide holds. Throws when the file doesn't have the slide. */
 export function writeSlide(
@@ -21,8 +23,11 @@ export function writeSlide(
 ): XmlElement {
   const { document, stored, budget, file } = deck
   const record = stored.part(partNumber)
-  if (record?.type !== deckRecord.slide) throw new Error(`The file has no slide ${partNumber}.`)
-  const page = readPage(record, budget)
+  const isLost = record?.type !== deckRecord.slide
+  if (isLost && !(stored.isDamaged && texts.some(hasWords))) {
+    throw new Error(`The file has no slide ${partNumber}.`)
+  }
+  const page = isLost ? lostPage : readPage(record, budget)
   const master = masters.masterOf(page)
   const look = masters.lookFor(page, master)
   const styles = master?.styles ?? new TextStyles([], document.environment)
@@ -35,6 +40,10 @@ export function writeSlide(
   const shapes = [
     ...(master && lines && page.showsMaster ? lineElements(master, lines, source) : []),
     ...shapeElements(page.shapes, source),
+    // Behind their shapes, all slides have colours.
+    ...(stored.isDamaged && page.colors.length === 0
+      ? listedTexts(page.shapes, master?.page.shapes ?? [], source)
+      : []),
   ]
   const background = page.hasMasterBackground ? undefined : page.background
   return makeElement(

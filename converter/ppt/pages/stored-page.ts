@@ -33,6 +33,18 @@ const titleLayouts = [0, 2]
 const flags = { objects: 1, colors: 2, background: 4 } as const
 const usualFlags = flags.objects | flags.colors | flags.background
 
+/** Stands for one that is lost as a whole. */
+export const lostPage: StoredPage = {
+  records: [],
+  masterId: 0,
+  isTitle: false,
+  showsMaster: true,
+  hasMasterColors: true,
+  hasMasterBackground: true,
+  shapes: [],
+  colors: [],
+}
+
 export function readPage({ content }: ArtRecord, budget: ReadingBudget): StoredPage {
   budget.readText(content.length)
   const records = readIntactRecords(content)
@@ -85,7 +97,8 @@ function readShapes(records: readonly ArtRecord[], depth: number): Shape[] {
   })
 }
 
-const bareText: Shape = {
+/** A text with nothing around it */
+export const bareText: Shape = {
   id: 0,
   preset: 1,
   flipH: false,

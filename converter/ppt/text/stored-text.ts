@@ -93,6 +93,15 @@ export function splitTexts(records: readonly ArtRecord[]): ArtRecord[][] {
   return texts
 }
 
+export const hasWords = (text: readonly ArtRecord[]): boolean => readCharacters(text).trim() !== ''
+
+const titles: ReadonlySet<number> = new Set([textKind.title, textKind.centredTitle])
+
+export function isTitle(text: readonly ArtRecord[]): boolean {
+  const head = findRecord(text, deckRecord.textHead)?.content
+  return head !== undefined && head.length >= 4 && titles.has(head.u32(0))
+}
+
 function readCharacters(records: readonly ArtRecord[]): string {
   const wide = findRecord(records, deckRecord.wideText)?.content
   if (wide) return wide.text(0, wide.length >> 1)
