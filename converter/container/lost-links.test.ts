@@ -122,6 +122,7 @@ const damages: Readonly<Record<string, (list: string) => string | undefined>> = 
   'are cut off': list => list.slice(0, list.indexOf('Target')),
   'have a damaged namespace': list => list.replace('schemas.openxml', 'schemas'),
   'have lost some letters': list => list.replace(/(?<=Target="[^"]*)\w\.xml/, '\0\u0001.xml'),
+  'have become one': list => list.replace(/(?<=Id=")[\s\S]*?Id="/, '\u0001'),
 }
 
 it.each(

@@ -136,7 +136,9 @@ class ZipPackage implements OfficePackage {
   #soundLinks(part: string): Links {
     const listed = this.#listLinks(part)
     if (!this.#withoutLinks.has(part)) return listed
-    return new Map([...listed].filter(([, link]) => this.#leadsSomewhere(link)))
+    return new Map(
+      [...listed].filter(([id, link]) => /^[\w.:-]+$/.test(id) && this.#leadsSomewhere(link)),
+    )
   }
 
   #listLinks(part: string): Links {

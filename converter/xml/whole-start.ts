@@ -8,12 +8,15 @@ import { decodeXml, inUtf8 } from './parse-xml.ts'
 const mostUnnoticed = 1000
 const shareUnnoticed = 1 / 4
 
+/** It is in no sound XML, neither between tags nor in their values. */
+const controlCharacter = /(?![\t\n\r])\p{Cc}/u
+
 /**
- * A tag, a text, white space, an entity, an instruction, a comment or a declaration. Control characters and U+FFFD, which
- * stands for bytes that are no letter, are in no sound text.
+ * A tag, a text, white space, an entity, an instruction, a comment or a declaration. U+FFFD, which stands for bytes that
+ * are no letter, is in no sound text.
  */
 const piece =
-  /<(\/?)([A-Za-z_][\w.:-]*)(?:\s+[\w.:-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*\s*(\/?)>|[^<&\p{Cc}\ufffd]+|[\t\n\r]+|&#?\w+;|<\?[^>]*>|<!--[\s\S]*?-->|<![^>]*>/uy
+  /<(\/?)([A-Za-z_][\w.:-]*)(?:\s+[\w.:-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*\s*(\/?)>|[^<&\ufffd]+|&#?\w+;|<\?[^>]*>|<!--[\s\S]*?-->|<![^>]*>/uy
 
 /**
  * What can be trusted of a damaged XML text: up to the end of the last element that is whole. Where `isWrong`, letters
@@ -24,9 +27,10 @@ export function wholeStart(xml: Uint8Array, isWrong: boolean): Uint8Array {
   /** where elements end */
   const ends: number[] = []
   const open: string[] = []
+  const [readable] = text.split(controlCharacter, 1)
   let at = 0
   piece.lastIndex = 0
-  for (let found = piece.exec(text); found; found = piece.exec(text)) {
+  for (let found = piece.exec(readable!); found; found = piece.exec(readable!)) {
     const [, closing, name, isEmpty] = found
     if (closing && open.pop() !== name) break
     at = piece.lastIndex
