@@ -6,7 +6,7 @@ import {
   recordType,
 } from '../art/records.ts'
 import type { BinaryView } from '../container/binary-view.ts'
-import { isRecordAt, lostType, readIntactRecords } from './intact-records.ts'
+import { lostType, readIntactRecords } from './intact-records.ts'
 import { readPlaces } from './places-table.ts'
 import { deckRecord } from './record-types.ts'
 
@@ -67,18 +67,16 @@ function listPlaces(records: readonly ArtRecord[]): number[] {
   return [...places].sort((one, other) => one - other)
 }
 
-/** A part that stands whole between damaged ones, or what is left of one */
+/** A part that stands between damaged ones, whole or cut off, or what is left of one */
 function readLost(content: BinaryView): ArtRecord {
   const record = readRecord(content, 0)
-  return record && contentTypes.has(record.type) && isRecordAt(content, 0)
+  return record && contentTypes.has(record.type)
     ? record
     : { type: typeOf(content), instance: 0, content }
 }
 
-/** By the head, where only its length is wrong, or the records in it. Tables of places have none. */
+/** By the records in it. Tables of places have none. */
 function typeOf(content: BinaryView): number {
-  const stored = readRecord(content, 0)?.type
-  if (stored !== undefined && contentTypes.has(stored)) return stored
   const records = readIntactRecords(content)
   const has = (type: number) => findRecord(records, type) !== undefined
   const isDocument = [deckRecord.slideList, deckRecord.slideEntry, deckRecord.environment].some(has)

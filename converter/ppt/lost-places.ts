@@ -1,4 +1,4 @@
-import { findRecord, recordType } from '../art/records.ts'
+import { type ArtRecord, findRecord, readRecords, recordType } from '../art/records.ts'
 import { lostType, readInnerRecords, readIntactRecords } from './intact-records.ts'
 import { hasRoom, isDocument, isPage, type Save, type StoredPart } from './lost-parts.ts'
 import { readPlaces } from './places-table.ts'
@@ -56,9 +56,11 @@ export class LostPlaces {
   #placeParts({ parts, isCutOff }: Save): PlacedParts | undefined {
     const [document, ...others] = parts.filter(isDocument)
     if (!document || others.length > 0) return undefined
-    const listed = listPages(document)
-    if (!listed) return undefined
     const isFirst = this.#known.size === 0
+    // Where nothing else is left, the first slides may still stand in a list that is cut off.
+    const isAlone = isFirst && isCutOff && parts.length === 1
+    const listed = listPages(document) ?? (isAlone ? [] : undefined)
+    if (!listed) return undefined
     const positions = new Map(listed.map((number, index) => [number, index]))
     const added = listed.filter(number => !this.#known.has(number)).reverse()
     const places: [number, number][] = [[documentNumber, document.at]]
@@ -100,7 +102,15 @@ function listPages({ record }: StoredPart): number[] | undefined {
   return numbers
 }
 
+const drawingPath = [deckRecord.drawing, recordType.drawing, recordType.drawingHead]
+
 function drawingOf({ record }: StoredPart): number | undefined {
+  // Leads there even in a page that is cut off behind it
+  const head = drawingPath.reduce<ArtRecord | undefined>(
+    (outer, type) => outer && findRecord(readRecords(outer.content), type),
+    record,
+  )
+  if (head) return head.instance
   const drawing = readInnerRecords(readIntactRecords(record.content), deckRecord.drawing)
   const drawn = readInnerRecords(drawing, recordType.drawing)
   return findRecord(drawn, recordType.drawingHead)?.instance

@@ -224,6 +224,14 @@ describe('a damaged presentation that was saved twice', () => {
     ])
   })
 
+  it('shows the other slides where the newest one is cut off', () => {
+    const whole = new CompoundFile(buildPpt({ slides, changes: { 2: page('changed') } }))
+    const stream = whole.read(deckStream)!
+    const cut = stream.slice(0, placesOf(recordType.shape, stream).at(-1))
+    const streams = { [deckStream]: cut, 'Current User': whole.read('Current User')! }
+    expect(convertStreams(streamFileOf(streams)).slides.map(textOf)).toEqual(['one', 'two', ''])
+  })
+
   it('shows no older state of a slide whose newest one is lost', () => {
     const damaged = file.slice().fill(0, changedSlide, secondEdit)
     expect(() => convert(damaged)).toThrow('never saved')
@@ -272,6 +280,11 @@ describe('a presentation that is cut off in front of slides whose texts are list
   it('shows them without a master, too', () => {
     const { slides: shown } = showUntil(placesOf(deckRecord.master, stream)[0]!)
     expect(shown.map(textOf)).toEqual(['Onea', 'Twob', 'Threecd'])
+  })
+
+  it('shows the first ones where their list is cut off, too', () => {
+    const { slides: shown } = showUntil(placesOf(deckRecord.slideEntry, stream)[3]!)
+    expect(shown.map(textOf)).toEqual(['Onea', 'Twob'])
   })
 })
 
