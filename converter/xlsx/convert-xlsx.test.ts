@@ -1266,3 +1266,16 @@ it('makes room for dates that are still to be computed', () => {
   expect(own).toMatchObject([{ start: 1, end: 1 }])
   expect(own[0]!.w).toBeGreaterThan(global!.w!)
 })
+
+it.each([
+  ['uniqueCount="5"', ['a', undefined, undefined, 'd', 'e']],
+  ['count="5"', ['a', undefined, undefined, undefined, undefined]],
+])('gives cells no texts of others where damage has joined some: %s', (count, expected) => {
+  const damaged = '</s:t></s:si><s:si><s:t>b</s\x01\x02<s:t>c</s:t></s:si>'
+  const strings = `<s:sst ${count}><s:si><s:t>a${damaged}<s:si><s:t>d</s:t></s:si><s:si><s:t>e</s:t></s:si></s:sst>`
+  const cells = expected.map((_, at) => `<s:c t="s"><s:v>${at}</s:v></s:c>`)
+  const { valueAt } = convert(`<s:row>${cells.join('')}</s:row>`, {
+    parts: { 'xl/strings.xml': strings },
+  })
+  expect(expected.map((_, at) => valueAt(0, at))).toEqual(expected)
+})

@@ -1,6 +1,7 @@
 import { startOfText } from '#common/text/code-points.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
 import { decodeXml } from '../../xml/parse-xml.ts'
+import { wholeStart } from '../../xml/whole-start.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
 import { plainText, type RichText, readText, type TextLook } from './rich-text.ts'
 import { readTextXml, type TextSource } from './text-xml.ts'
@@ -16,12 +17,12 @@ const runLength = 200
 
 /** The texts that cells name by a number. There may be a million: each is read when it is first named. */
 export class SharedStrings {
-  readonly #items: readonly (string | XmlElement)[]
+  readonly #items: readonly (string | XmlElement | undefined)[]
   readonly #source: TextSource
   readonly #texts: (string | RichText | undefined)[]
   #repeated = 0
 
-  private constructor(items: readonly (string | XmlElement)[], source: TextSource) {
+  private constructor(items: readonly (string | XmlElement | undefined)[], source: TextSource) {
     this.#items = items
     this.#source = source
     this.#texts = new Array(items.length)
@@ -35,7 +36,7 @@ export class SharedStrings {
       return new SharedStrings(childrenNamed(list, 's:si'), { ...look, budget })
     }
     budget.readText(bytes.length)
-    const items = cutItems(decodeXml(bytes))
+    const items = listItems(decodeXml(bytes))
     budget.addElements(items.length)
     return new SharedStrings(items, { ...look, budget })
   }
@@ -66,9 +67,29 @@ function lengthOf({ v }: RichText): number {
   return v.reduce((sum, { tx }) => sum + tx.length + runLength, 0)
 }
 
+/** In no sound XML, though careless programs write them into texts. */
+const wrongSigns = /(?:(?![\t\n\r])\p{Cc}|\ufffd)+/u
+
+/**
+ * Items that were overwritten may have run together, which would give all behind them the numbers of others. Those are
+ * counted from the end, if the list says how many there are. Without that they are left out.
+ */
+function listItems(xml: string): (string | undefined)[] {
+  const [, prefix = '', attributes = ''] = /<([\w.-]+:)?sst([\s>][^>]*)/.exec(xml) ?? []
+  const items = cutItems(xml, prefix)
+  const count = Number(/\suniqueCount="(\d+)"/.exec(attributes)?.[1])
+  if (items.length === count || !wrongSigns.test(xml)) return items
+  const parts = xml.split(wrongSigns)
+  const letters = new TextEncoder().encode(parts.join(''))
+  if (wholeStart(letters, false) === letters) return items
+  const before = cutItems(parts[0]!, prefix)
+  const behind = cutItems(parts.at(-1)!, prefix)
+  const lost = count - before.length - behind.length
+  return lost >= 0 && lost <= xml.length ? [...before, ...new Array(lost), ...behind] : before
+}
+
 /** The elements `s:si` as they stand in the file. */
-function cutItems(xml: string): string[] {
-  const prefix = /<([\w.-]+:)?sst[\s>]/.exec(xml)?.[1] ?? ''
+function cutItems(xml: string, prefix: string): string[] {
   const closing = `</${prefix}si>`
   const items: string[] = []
   let open = xml.indexOf(`<${prefix}si`)
