@@ -137,6 +137,12 @@ describe('a file with a damaged place', () => {
     expect(openBlank({ embedded: long, workbook: book })).toBeUndefined()
   })
 
+  it('has the text of two programs, of which each reads its own, without the type of its root', () => {
+    const file = packStreams({ book, workbook: book })
+    file[1024 + 0x42] = 0x5a
+    expect(new CompoundFile(file).hasOwn('workbook')).toBe(true)
+  })
+
   it('takes no embedded file for its own where the folder of one is the first that is left', () => {
     const file = packStreams({ workbook: book })
     const folderType = 1

@@ -110,10 +110,11 @@ export class CompoundFile implements StreamFile {
     this.#table = this.#mendTable()
     addStreams(this.#streams, this.#entries)
     const [root] = this.#entries
-    if (root?.type === rootType) {
+    // Where the root is lost, the folder of an embedded file may come first.
+    if (root && root.type !== folderType) {
       addStreams(this.#ownStreams, listMembers(this.#entries, root))
-      this.#miniStream = this.#readLarge(root)
     }
+    if (root?.type === rootType) this.#miniStream = this.#readLarge(root)
     const isWhole = isWholeDirectory(this.#entries)
     if (isWhole && (this.hasOwn('EncryptedPackage') || hasMainStream(this.#readStart))) return
     this.#findLostStreams()

@@ -1,6 +1,6 @@
 import { strToU8, Zip, ZipDeflate, ZipPassThrough, zipSync } from 'fflate'
 import { expect, it, vi } from 'vitest'
-import { packParts } from '../testing/make-package.ts'
+import { packParts, relationshipsXml } from '../testing/make-package.ts'
 import { elements, ownText } from '../xml/xml-element.ts'
 import { openPackage } from './open-package.ts'
 import { ReadingBudget } from './reading-budget.ts'
@@ -8,7 +8,8 @@ import { unpackStart } from './unpack-entry.ts'
 import { endLength, endPlaces, entryPlaces } from './zip-directory.ts'
 
 const part = 'word/document.xml'
-const paragraphs = Array.from({ length: 2000 }, (_, at) => `${at} ${Math.sin(at)}`)
+/** With U+0092, as texts have it whose quotes were taken for letters of another character set */
+const paragraphs = Array.from({ length: 2000 }, (_, at) => `${at}\u0092 ${Math.sin(at)}`)
 const text = `<w:document>${paragraphs.map(one => `<w:p>${one}</w:p>`).join('')}</w:document>`
 const note = '<w:document><w:p>inner</w:p></w:document>'
 
@@ -143,6 +144,15 @@ it("doesn't unpack without end to find out what is right", () => {
   expect(readParagraphs(archive)).toEqual(['inner'])
   // Trying them all would take half a minute.
   expect(performance.now() - start).toBeLessThan(10_000)
+})
+
+it('looks for the end of a comment only once where none ends', () => {
+  const links = relationshipsXml({ a: ['officeDocument', part] }) + '<!-- >'.repeat(200_000)
+  const archive = packParts({ '_rels/.rels': links, [part]: note })
+  const start = performance.now()
+  expect(readParagraphs(archive)).toEqual(['inner'])
+  // Looking for it from each of them would take ten seconds.
+  expect(performance.now() - start).toBeLessThan(2000)
 })
 
 it('makes no room for the longest part of all to open small archives that are cut off', () => {

@@ -299,12 +299,20 @@ describe('a workbook with a damaged sector', () => {
     const [, first] = Array.from(findPartStarts(whole), ({ at }) => at)
     expect(valuesBehind(first! - 4, byte, 12)).toEqual([all, all])
   })
+
+  it('keeps all behind a record that seems to reach beyond the end', () => {
+    // The second record's size
+    expect(valuesBehind(15, () => 0x20, 1)).toEqual([all, all])
+  })
 })
 
-it('keeps the cells behind a damaged place whose last bytes look like the end of their sheet', () => {
+it.each([
+  ['the end of their sheet', end],
+  ['a record of a chart', record(0x1033)],
+])('keeps the cells behind a damaged place whose last bytes look like %s', (_, last) => {
   const rows = Array.from({ length: 12 }, (_, row) => row)
   const cells = rows.map(row => record(RecordType.number, ...cell(row, 0), ...double(row)))
-  const damaged = [...Array(40).fill(0), ...end]
+  const damaged = [...Array(40).fill(0), ...last]
   const content = openWorkbook([...cells.slice(0, 4), damaged, ...cells.slice(4)].flat(), cells[3])
   // The last record before the place may be damaged, too.
   expect(valuesOf(content).flat()).toEqual(rows.filter(row => row !== 3))

@@ -103,7 +103,8 @@ export function readGlobals(
     sharedTexts,
     ...globals
   } = draft
-  const isDamaged = goesOnAt !== undefined
+  // Each workbook has a sheet.
+  const isDamaged = goesOnAt !== undefined || draft.sheets.length === 0
   if (isFirstFormatLost) {
     const lostCount = Math.max(0, formatCount - globals.cellFormats.length)
     globals.cellFormats.unshift(...Array.from({ length: lostCount }, () => plainCellFormat))

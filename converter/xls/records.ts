@@ -108,15 +108,16 @@ export function* listRecords(
   tellDamage: (goesOnAt: number) => void = () => {},
 ): Generator<StoredRecord> {
   const view = viewOf(bytes)
-  const isWholeAt = (place: number) => place >= bytes.length || isRecordHead(view, place)
+  const isWholeAt = (place: number) => place === bytes.length || isRecordHead(view, place)
   let at = from
   let count = 0
-  let hasDamage = !isWholeAt(at)
+  // Where records go on behind the last damaged place
+  let goesOnAt: number | undefined
   const hasStart =
-    !hasDamage && from + 8 <= bytes.length && view.getUint16(from, true) === RecordType.start
+    isWholeAt(at) && from + 8 <= bytes.length && view.getUint16(from, true) === RecordType.start
   let depth = hasStart ? 0 : 1
-  if (hasDamage) {
-    at = findRecords(bytes, at)
+  if (!isWholeAt(at)) {
+    at = goesOnAt = findRecords(bytes, at)
     tellDamage(at)
   }
   // Of all parts, only charts may stand inside another one, which goes on behind them.
@@ -138,7 +139,7 @@ export function* listRecords(
       // Either what follows is damaged, or the size itself.
       at = isWhole ? end : findRecords(bytes, content)
       if (!isWhole) {
-        hasDamage = true
+        goesOnAt = at
         tellDamage(at)
         // Behind a record of an unknown type, others follow.
         isDamaged = end + recordHeadSize > bytes.length || endOfRecord(view, end) !== at
@@ -150,12 +151,13 @@ export function* listRecords(
       view.getUint16(at, true) === RecordType.continuation
     )
     if (type === RecordType.start) depth++
-    // A chart that has lost its start: its values are no cells.
+    // A chart that has lost its start: its values are no cells. Its first record may only be what the damage ends with.
     const isOfChart = type >= chartTypes.first && type <= chartTypes.last
-    if (isOfChart && hasDamage && part === cellsPart && depth === 1) depth++
+    const isBehindDamage = goesOnAt !== undefined && start > goesOnAt
+    if (isOfChart && isBehindDamage && part === cellsPart && depth === 1) depth++
     if (type === RecordType.endOfPart) {
       // Bytes behind a damaged place may look like an end.
-      if (hasDamage && depth <= 1 && !isChart && !isBehindPart(at)) continue
+      if (goesOnAt !== undefined && depth <= 1 && !isChart && !isBehindPart(at)) continue
       if (--depth <= 0) return
     }
     if (depth <= 1 || (depth === 2 && type === RecordType.start)) {

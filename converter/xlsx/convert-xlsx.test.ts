@@ -1267,12 +1267,19 @@ it('makes room for dates that are still to be computed', () => {
   expect(own[0]!.w).toBeGreaterThan(global!.w!)
 })
 
+const between = '</s:t></s:si><s:si><s:t>'
+const joined = `a${between}b</s\x01\x02<s:t>c`
+const overwritten = `a${'\0'.repeat(`${between}b${between}`.length)}c`
+const careless = `a\x01${between}b & c`
+
 it.each([
-  ['uniqueCount="5"', ['a', undefined, undefined, 'd', 'e']],
-  ['count="5"', ['a', undefined, undefined, undefined, undefined]],
-])('gives cells no texts of others where damage has joined some: %s', (count, expected) => {
-  const damaged = '</s:t></s:si><s:si><s:t>b</s\x01\x02<s:t>c</s:t></s:si>'
-  const strings = `<s:sst ${count}><s:si><s:t>a${damaged}<s:si><s:t>d</s:t></s:si><s:si><s:t>e</s:t></s:si></s:sst>`
+  ['uniqueCount="5"', ['a', undefined, undefined, 'd', 'e'], joined],
+  ['uniqueCount="5"', [undefined, undefined, undefined, 'd', 'e'], overwritten],
+  ['count="5"', ['a'], joined],
+  ['count="5"', ['a\x01', 'b & c', 'd', 'e'], careless],
+])('gives cells no texts of others where damage has joined some: %s, %j', (count, known, start) => {
+  const expected = Array.from({ length: 5 }, (_, at) => known[at])
+  const strings = `<s:sst ${count}><s:si><s:t>${start}${between}d${between}e</s:t></s:si></s:sst>`
   const cells = expected.map((_, at) => `<s:c t="s"><s:v>${at}</s:v></s:c>`)
   const { valueAt } = convert(`<s:row>${cells.join('')}</s:row>`, {
     parts: { 'xl/strings.xml': strings },

@@ -8,15 +8,16 @@ import { decodeXml, inUtf8 } from './parse-xml.ts'
 const mostUnnoticed = 1000
 const shareUnnoticed = 1 / 4
 
-/** It is in no sound XML, neither between tags nor in their values. */
-const controlCharacter = /(?![\t\n\r])\p{Cc}/u
+/** It is in no sound XML, neither between tags nor in their values. Those from U+007F on may be: they often stand for quotes. */
+const controlCharacter = /(?![\t\n\r\x7f-\x9f])\p{Cc}/u
 
 /**
- * A tag, a text, white space, an entity, an instruction, a comment or a declaration. U+FFFD, which stands for bytes that
- * are no letter, is in no sound text.
+ * A tag, a text, white space, an entity, an instruction, a comment, a text that isn't escaped or a declaration. U+FFFD, which
+ * stands for bytes that are no letter, is in no sound text. What lacks its end is none of them: looking for that from each of
+ * many comments would take hours.
  */
 const piece =
-  /<(\/?)([A-Za-z_][\w.:-]*)(?:\s+[\w.:-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*\s*(\/?)>|[^<&\ufffd]+|&#?\w+;|<\?[^>]*>|<!--[\s\S]*?-->|<![^>]*>/uy
+  /<(\/?)([A-Za-z_][\w.:-]*)(?:\s+[\w.:-]+\s*=\s*(?:"[^"<]*"|'[^'<]*'))*\s*(\/?)>|[^<&\ufffd]+|&#?\w+;|<\?[^>]*>|<!--[\s\S]*?-->|<!\[CDATA\[[\s\S]*?\]\]>|<!(?!--|\[CDATA\[)[^>]*>/uy
 
 /**
  * What can be trusted of a damaged XML text: up to the end of the last element that is whole. Where `isWrong`, letters

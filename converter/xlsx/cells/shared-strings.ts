@@ -68,7 +68,7 @@ function lengthOf({ v }: RichText): number {
 }
 
 /** In no sound XML, though careless programs write them into texts. */
-const wrongSigns = /(?:(?![\t\n\r])\p{Cc}|\ufffd)+/u
+const wrongSigns = /(?:(?![\t\n\r\x7f-\x9f])\p{Cc}|\ufffd)+/u
 
 /**
  * Items that were overwritten may have run together, which would give all behind them the numbers of others. Those are
@@ -80,12 +80,22 @@ function listItems(xml: string): (string | undefined)[] {
   const count = Number(/\suniqueCount="(\d+)"/.exec(attributes)?.[1])
   if (items.length === count || !wrongSigns.test(xml)) return items
   const parts = xml.split(wrongSigns)
-  const letters = new TextEncoder().encode(parts.join(''))
-  if (wholeStart(letters, false) === letters) return items
+  const text = parts.join('')
   const before = cutItems(parts[0]!, prefix)
   const behind = cutItems(parts.at(-1)!, prefix)
+  const shortest = `<${prefix}si/>`.length
+  const missing = count - items.length
+  // All tags between some may be overwritten. What is left looks whole then: one item, with wrong signs in place of the others.
+  const areJoined =
+    missing > 0 &&
+    items.length <= before.length + 1 + behind.length &&
+    xml.length - text.length >= missing * shortest
+  // Such programs don't escape "&" either.
+  const letters = new TextEncoder().encode(text.replaceAll('&', ''))
+  if (!areJoined && wholeStart(letters, false) === letters) return items
   const lost = count - before.length - behind.length
-  return lost >= 0 && lost <= xml.length ? [...before, ...new Array(lost), ...behind] : before
+  const isLikely = lost >= 0 && lost * shortest <= xml.length
+  return isLikely ? [...before, ...new Array(lost), ...behind] : before
 }
 
 /** The elements `s:si` as they stand in the file. */
