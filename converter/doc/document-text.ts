@@ -18,6 +18,7 @@ export class DocumentText {
     const length = pieces.at(-1)?.to ?? 0
     budget.readText(length)
     this.text = pieces.map(piece => decode(piece, head.main, older)).join('')
+    if (!/[^\0]/.test(this.text)) throw new Error('Nothing is left of the text.')
   }
 
   /** Throws for a place outside of the text. */

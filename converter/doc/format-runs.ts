@@ -119,7 +119,8 @@ function readPages(
       const to = page.u32(run * 4 + 4)
       // Formats begin at even places, which are stored halved. 0 stands for no format.
       const at = page.u8((count + 1) * 4 + run * entrySize) * 2
-      if (from < end || to <= from) continue
+      // With a damaged end, a run would give its format to all text behind it.
+      if (from < end || to <= from || to > main.length) continue
       let format = formats.get(at)
       if (!format) {
         format = readFormat(page, at)

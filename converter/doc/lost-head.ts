@@ -1,5 +1,6 @@
 import { viewOf } from '#common/view-of.ts'
 import { recordType } from '../art/records.ts'
+import { attempt } from '../attempt.ts'
 import { BinaryView } from '../container/binary-view.ts'
 import type { ReadingBudget } from '../container/reading-budget.ts'
 import type { StreamFile } from '../container/stream-file.ts'
@@ -16,7 +17,7 @@ import {
   wideFlag,
 } from './document-head.ts'
 import { DocumentText } from './document-text.ts'
-import { findFormatPages } from './lost-lists.ts'
+import { findFormatPages, findPieces } from './lost-lists.ts'
 import { modifiersMark, piecesMark, startOfPiece } from './text-pieces.ts'
 
 /** A table, as the head of a Word file names it. */
@@ -44,7 +45,7 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   const stored = file.read('WordDocument')
   if (!stored || stored.length < lostSize) return file
   const main = new BinaryView(stored)
-  if (isHead(main)) return file
+  if (isHead(main, file)) return file
   const flags = findTables(file, main)
   const tables = flags !== undefined && file.read(tablesStream(flags))
   const bytes = tables ? mendHead(main, new BinaryView(tables)) : mendOlderHead(main)
@@ -59,15 +60,17 @@ export function withHead(file: StreamFile, budget: ReadingBudget): StreamFile {
   return mended
 }
 
-/** Heads since 1997 differ only in how many tables they name, and each text has a body. */
-function isHead(main: BinaryView): boolean {
+/** Heads since 1997 differ only in how many tables they name. Each text has a body, and its head leads to it. */
+function isHead(main: BinaryView, file: StreamFile): boolean {
   if (olderSignatures.has(main.u16(0))) {
     const length = main.u32(headPlaces.olderStories)
     return length > 0 && length <= main.length
   }
   const hasLists =
     main.u16(headPlaces.lists) === usualHead.shorts && main.u16(longsAt) === usualHead.longs
-  return main.u16(0) === signature && hasLists && main.u32(storiesAt) > 0
+  if (main.u16(0) !== signature || !hasLists || main.u32(storiesAt) === 0) return false
+  const head = new DocumentHead(file)
+  return attempt('The beginning', () => findPieces(head)) !== undefined
 }
 
 const tablePlace = (name: TableName): number => tablesAt + 2 + tableNumbers[name] * 8
@@ -113,7 +116,7 @@ function placeHeaders(head: DocumentHead, budget: ReadingBudget): void {
  */
 function mendHead(main: BinaryView, tables: BinaryView): Uint8Array | undefined {
   const counts = countRising(tables)
-  const pieces = findPieces(main, tables, counts)
+  const pieces = findPiecesTable(main, tables, counts)
   if (!pieces) return undefined
   const { textLength } = pieces
   const sections = findSections(main, tables, counts, textLength)
@@ -159,7 +162,7 @@ function mendOlderHead(main: BinaryView): Uint8Array | undefined {
   const last = numbers.at(-1)
   if (last === undefined) return undefined
   const isWide = hasWideText(main, numbers)
-  const pieces = findPieces(main, main, countRising(main))
+  const pieces = findPiecesTable(main, main, countRising(main))
   const textLength = pieces?.textLength ?? (to - olderHead.text) / (isWide ? 2 : 1)
   const places: Partial<Record<TableName, TablePlace | undefined>> = {
     styles: findOlderStyles(main),
@@ -236,7 +239,7 @@ const piecesHead = 5
 /** bytes of a piece with its place in the text */
 const pieceSize = 12
 
-function findPieces(
+function findPiecesTable(
   main: BinaryView,
   tables: BinaryView,
   counts: Uint32Array,

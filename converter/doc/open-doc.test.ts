@@ -70,6 +70,8 @@ describe('the text of an old Word file', () => {
     // Names another stream for the tables.
     [0xff, 0, 32],
     [0, 32, 232],
+    // Names tables where there are none.
+    [0xff, 154, 512],
   ])('keeps its words and their look without its beginning (%i from %i to %i)', (...damage) => {
     const title = { runs: [['Title\r']], style: 1, modifiers: [modifier(0x2403, 1)] } as const
     const text = { runs: [['some '], ['bold', bold], [' words\r']] } as const
@@ -111,10 +113,11 @@ describe('the text of an old Word file', () => {
   })
 
   it('has a page number for a zero that is marked as a sign, and nothing for those of a damaged place', () => {
-    const runs = [['a\0\0\0'], ['\0', isSign], ['b\r']] as const
+    const symbol = modifier(0x6a09, 0, 0, ...u16(0xf0b0))
+    const runs = [['a\0'], ['\0', isSign], ['\0', symbol], ['b'], ['\0', isSign], ['\r']] as const
     const { opened } = read({ paragraphs: [{ runs }] })
     const text = JSON.stringify(opened.readXml('word/document.xml'))
-    expect(text.match(/w:pgNum"/g)).toHaveLength(1)
+    expect(text.match(/w:(?:pgNum|sym)"/g)).toEqual(['w:pgNum"'])
   })
 
   it('leaves out pieces that were deleted, also without its beginning', () => {
@@ -155,8 +158,10 @@ describe('the text of an old Word file', () => {
     expect(textOf(readBytes(file).blocks)).toBe('kept, kept|')
     // The page of formats begins with the places of the runs.
     const places = file.findIndex((_, at) => file[at] === 0xec && file[at + 1] === 0xa5) + 1536
-    const damaged = readBytes(file.slice().fill(0, places + 12, places + 16)).blocks
-    expect(textOf(damaged)).toBe('kept, |')
+    const damaged = (byte: number, at: number) =>
+      textOf(readBytes(file.slice().fill(byte, places + at, places + at + 4)).blocks)
+    expect(damaged(0, 12)).toBe('kept, |')
+    expect(damaged(0xff, 8)).toBe('kept|')
     expect(() => readBytes(file.slice().fill(0, places, places + 512))).toThrow('deleted')
   })
 
@@ -821,8 +826,11 @@ describe('a file that is no good', () => {
     expect(() => openDoc(new CompoundFile(bytes), new ReadingBudget())).toThrow('password')
   })
 
-  it('is refused when nothing is left of its text and the list of its pieces', () => {
-    const bytes = buildDoc({ paragraphs: [plain('text')], isOrdered: true, tables: { pieces: [] } })
+  it.each([
+    ['', {}],
+    [' and the list of its pieces', { pieces: [] }],
+  ])('is refused when nothing is left of its text%s', (_, tables) => {
+    const bytes = buildDoc({ paragraphs: [plain('text')], isOrdered: true, tables })
     const text = bytes.findIndex((byte, at) => byte === 0xec && bytes[at + 1] === 0xa5) + 1024
     expect(readBytes(bytes).blocks).toHaveLength(1)
     expect(() => readBytes(bytes.fill(0, text, text + 5))).toThrow('text')

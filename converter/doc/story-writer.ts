@@ -162,14 +162,19 @@ export class StoryWriter {
         return this.#fields.end()
     }
     if (this.#fields.isCode) return this.#codeElement(code, format)
+    // Damaged places are full of zeros. Only one that stands alone may be a page number, if the format says so.
+    if (code === sign.pageNumber && (!format.isSign || this.#isAmongZeros(at))) return undefined
     if (format.symbol) return format.symbol
     // The end of a section is written like that of a page.
     if (code === sign.pageEnd && this.#source.sections.has(at + 1)) return undefined
-    // Damaged places are often full of zeros, which are page numbers only where the format says so.
-    if (code === sign.pageNumber && !format.isSign) return undefined
     if (code < 0x20) return plainSigns.get(code) ?? this.#objectElement(code, at, format)
     // "<" and ">" enclose form controls.
     return code === 0x3c || code === 0x3e ? undefined : this.#textElement(String.fromCharCode(code))
+  }
+
+  #isAmongZeros(at: number): boolean {
+    const { text } = this.#source.text
+    return text[at - 1] === '\0' || text[at + 1] === '\0'
   }
 
   #codeElement(code: number, { isFormData, dataPlace }: CharacterFormat): XmlElement | undefined {
