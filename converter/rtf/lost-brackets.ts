@@ -20,6 +20,9 @@ const blanks = new Set([9, 10, 12, 13])
 /** Letters beyond these are written by their numbers. Some programs write them as they are, though. */
 const lastSign = 126
 
+/** Signs at the end of a file by which it is compared with another. `\par}` with a line end has as many. */
+const endLength = 6
+
 const isControl = (code: number) => code < space && !blanks.has(code)
 const latin = new TextDecoder('latin1')
 
@@ -31,10 +34,10 @@ const latin = new TextDecoder('latin1')
  */
 export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined {
   const [rest] = latin.decode(bytes.subarray(end)).split('{\\rtf', 1)
-  if (end > 0 && !/\\pard?\b/.test(rest!)) return
-  // A file that was cut off has lost nothing but its end.
-  if (!/\}\s*$/.test(latin.decode(bytes.subarray(-longestGap)))) return
-  const { places, depth } = findDamage(bytes)
+  if (end > 0 && (!/\\(?:pard?\b|[\r\n])/.test(rest!) || isWrittenOver(bytes, end))) return
+  // A file that was cut off has lost nothing but its end. Some programs write a zero behind that.
+  if (!/\}\s*\0?$/.test(latin.decode(bytes.subarray(-longestGap)))) return
+  const { places, depth } = findDamage(bytes.subarray(0, bytes.lastIndexOf(close) + 1))
   const damage = places.length === 1 ? withCutWord(bytes, places[0]!) : undefined
   if (end > 0 && !damage && depth >= 0 && !/\\pard\b/.test(rest!)) return
   // How many brackets close behind the place tells how many groups are open there.
@@ -43,6 +46,16 @@ export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined
     return replace(bytes, damage.start, damage.end, bracketsBetween(bytes, damage, after))
   }
   return end > 0 ? withoutEarlyEnds(bytes) : withEndedList(bytes, depth)
+}
+
+/**
+ * Whether the file was written over a longer one, of which the rest is still there: that ends in the same way, as programs
+ * have a way of their own to end files.
+ */
+function isWrittenOver(bytes: Uint8Array, end: number): boolean {
+  const last = bytes.lastIndexOf(close) + 1
+  const [here, there] = [end, last].map(at => latin.decode(bytes.subarray(at - endLength, at)))
+  return here === there
 }
 
 function replace(bytes: Uint8Array, start: number, end: number, text: string): Uint8Array {

@@ -8,8 +8,9 @@ import { FileImages } from '../images/file-images.ts'
 import { childElement, descendant, elements, ownText } from '../xml/xml-element.ts'
 import { openRtf } from './open-rtf.ts'
 
-function read(content: string, budget = new ReadingBudget()) {
-  const bytes = Uint8Array.from(`{\\rtf1\\ansi ${content}}`, character => character.charCodeAt(0))
+function read(content: string, budget = new ReadingBudget(), behind = '') {
+  const text = `{\\rtf1\\ansi ${content}}${behind}`
+  const bytes = Uint8Array.from(text, character => character.charCodeAt(0))
   const file = openRtf(bytes, budget)
   const document = convertDocx(file, new FileImages(file)).content.data!
   return { file, document, body: document.content!.find(({ type }) => type === 'edit_area')! }
@@ -40,8 +41,14 @@ it.each([
   ['what was deleted', 'kept {\\deleted gone}', ['kept ']],
   ['nothing behind its end', 'text}\\par {garbage', ['text']],
   ['a file with another behind it', 'a\0}{\\rtf1\\pard b\\par', ['a']],
+  ['a file written over a longer one', 'a\\par\n}er\\par\n\\pard deleted\\par\n', ['a']],
   ['a file that lacks its last bracket', '{{\\b Gr\xfc\xdfe}\\par', ['Grüße']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],
+  [
+    'a file whose brackets never come right',
+    `a${'{'.repeat(2000)}\\pard ${'}'.repeat(2001)}\\pard \\bin3 `,
+    ['a'],
+  ],
 ])('reads the text of %s', (_, content, paragraphs) => {
   expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
 })
@@ -53,11 +60,14 @@ it.each([
   ['a picture with other signs', '{\\pict\\pngblip 89\x01}\x0250}\\pard b\\par c', ['b', 'c']],
   ['a link', '\\pard a\\par\0\0LINK "b"}{\\fldrslt b}}c\\par d', ['a', 'c', 'd']],
   ['words with a bracket', '\\pard {\\b a\\{\0 b\\par c', ['a{ b', 'c']],
+  ['lines that end with a backslash', '\\pard a\0}b\\\nc', ['ab', 'c']],
   ['a text, by other letters', '\\pard a}b}{\\pard\\par c', ['ab', 'c']],
   ['fonts, by other letters', '{\\fonttbl{\\f0 A;{B\\pard b\\par c', ['b', 'c']],
   ['hidden text', '{\\v b}\\pard a\\par\0\0b c}d\\par e', ['a', 'd', 'e']],
 ])('shows what stands behind the damage in %s', (_, content, paragraphs) => {
-  expect(paragraphsOf(read(content).body)).toEqual(paragraphs)
+  for (const behind of ['', '\r\n\0']) {
+    expect(paragraphsOf(read(content, undefined, behind).body)).toEqual(paragraphs)
+  }
 })
 
 itInTestFonts('knows fonts whose names are written in their own characters', () => {

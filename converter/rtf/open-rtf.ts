@@ -9,14 +9,17 @@ import { mendBrackets } from './lost-brackets.ts'
 import { RtfReader } from './rtf-reader.ts'
 import { scanRtf } from './scan-rtf.ts'
 
+/** Mending one place may bring another to light. In a hostile file that would go on for minutes. */
+const mostMends = 2
+
 /** Brings an RTF file into the parts of a modern Word file. */
-export function openRtf(bytes: Uint8Array, budget: ReadingBudget): OfficePackage {
+export function openRtf(bytes: Uint8Array, budget: ReadingBudget, mends = 0): OfficePackage {
   const file = new BuiltDocument(budget)
   const parts = new BuiltParts(file)
   const reader = new RtfReader(parts, budget)
   const end = scanRtf(bytes, reader, budget)
-  const mended = mendBrackets(bytes, end)
-  if (mended) return openRtf(mended, budget)
+  const mended = mends < mostMends ? mendBrackets(bytes, end) : undefined
+  if (mended) return openRtf(mended, budget, mends + 1)
   const blocks = reader.finish()
   file.addText(blocks, reader.drawings.pageColor)
   parts.finish()
