@@ -1,5 +1,6 @@
 import { startOfText } from '#common/text/code-points.ts'
 import type { OfficePackage } from '../../container/office-package.ts'
+import type { ReadingBudget } from '../../container/reading-budget.ts'
 import { decodeXml } from '../../xml/parse-xml.ts'
 import { wholeStart } from '../../xml/whole-start.ts'
 import { childrenNamed, type XmlElement } from '../../xml/xml-element.ts'
@@ -36,7 +37,7 @@ export class SharedStrings {
       return new SharedStrings(childrenNamed(list, 's:si'), { ...look, budget })
     }
     budget.readText(bytes.length)
-    const items = listItems(decodeXml(bytes))
+    const items = listItems(decodeXml(bytes), budget)
     budget.addElements(items.length)
     return new SharedStrings(items, { ...look, budget })
   }
@@ -74,7 +75,7 @@ const wrongSigns = /(?:(?![\t\n\r\x7f-\x9f])\p{Cc}|\ufffd)+/u
  * Items that were overwritten may have run together, which would give all behind them the numbers of others. Those are
  * counted from the end, if the list says how many there are. Without that they are left out.
  */
-function listItems(xml: string): (string | undefined)[] {
+function listItems(xml: string, budget: ReadingBudget): (string | undefined)[] {
   const [, prefix = '', attributes = ''] = /<([\w.-]+:)?sst([\s>][^>]*)/.exec(xml) ?? []
   const items = cutItems(xml, prefix)
   const count = Number(/\suniqueCount="(\d+)"/.exec(attributes)?.[1])
@@ -95,7 +96,9 @@ function listItems(xml: string): (string | undefined)[] {
   if (!areJoined && wholeStart(letters, false) === letters) return items
   const lost = count - before.length - behind.length
   const isLikely = lost >= 0 && lost * shortest <= xml.length
-  return isLikely ? [...before, ...new Array(lost), ...behind] : before
+  return isLikely && budget.affordElements(lost)
+    ? [...before, ...new Array(lost), ...behind]
+    : before
 }
 
 /** The elements `s:si` as they stand in the file. */
