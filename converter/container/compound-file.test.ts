@@ -124,14 +124,17 @@ describe('a file with a damaged place', () => {
     expect(read('Pictures')).toEqual(pictures)
   })
 
-  it('has a workbook without the first sectors, but none that may be embedded', () => {
+  it.each([
+    ['the first sectors', 0],
+    ['those behind the header', 512],
+  ])('has a workbook without %s, but none that may be embedded', (_, from) => {
     const part = [9, 8, 16, 0, 0, 6]
     const long = Uint8Array.from({ length: 9216 }, (_, at) => at >> 5)
     // Its only sheet, "One", begins at 6000.
     long.set([0x85, 0, 11, 0, 0x70, 0x17, 0, 0, 0, 0, 3, 0, 79, 110, 101], 4000)
     long.set([...part, 0x10, 0], 6000)
     const openBlank = (streams: Record<string, Uint8Array>) =>
-      new CompoundFile(packStreams(streams).fill(0, 0, 4096)).read('workbook')
+      new CompoundFile(packStreams(streams).fill(0, from, 4096)).read('workbook')
     // The table and the directory stand before it.
     expect(openBlank({ workbook: long })).toEqual(long.slice().fill(0, 0, 4096 - 1536))
     expect(openBlank({ embedded: long, workbook: book })).toBeUndefined()

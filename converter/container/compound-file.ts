@@ -19,7 +19,13 @@ import {
   rootType,
   type Stream,
 } from './compound-directory.ts'
-import { beginsDeck, hasMainStream, isPictures, nameStreams } from './compound-lost-streams.ts'
+import {
+  beginsDeck,
+  hasMainStream,
+  isPictures,
+  mainStreamOf,
+  nameStreams,
+} from './compound-lost-streams.ts'
 import {
   CompoundSectors,
   findLostLinks,
@@ -268,11 +274,7 @@ export class CompoundFile implements StreamFile {
         this.#ownStreams.set('worddocument', { start, size: Math.max(size, usualLeastLarge) })
         return
       }
-      const start = findBookStart(this.#sectors.join(first), this.#sectors.size)
-      if (start === undefined) return
-      const sectors = first.slice(start / this.#sectors.size)
-      const size = Math.max(sectors.length * this.#sectors.size, usualLeastLarge)
-      this.#ownStreams.set('workbook', { start: sectors[0]!, size })
+      this.#findBook(first)
       return
     }
     // The table is mostly cut off, too: then the text of a presentation follows its pictures in one chain.
@@ -317,6 +319,18 @@ export class CompoundFile implements StreamFile {
     for (const [name, stream] of nameStreams(nameless, texts, read)) {
       this.#ownStreams.set(name, stream)
     }
+    if (hasRoot || isCutOff || hasMainStream(this.#readStart)) return
+    // A text that begins the chain was left out above, as it may be that of an embedded file.
+    if (!mainStreamOf(this.#sectors.join(first.slice(0, 1)))) this.#findBook(first)
+  }
+
+  /** Streams run together in the `first` chain where the beginning of the table is lost. */
+  #findBook(first: readonly number[]): void {
+    const start = findBookStart(this.#sectors.join(first), this.#sectors.size)
+    if (start === undefined) return
+    const sectors = first.slice(start / this.#sectors.size)
+    const size = Math.max(sectors.length * this.#sectors.size, usualLeastLarge)
+    this.#ownStreams.set('workbook', { start: sectors[0]!, size })
   }
 
   /** How many sectors there were, at most, in a file that is cut off */

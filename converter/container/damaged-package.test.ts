@@ -114,8 +114,23 @@ it.each([
   expect(readParagraphs(archive.fill(0, at + from, at + to))).toEqual(expected && [expected])
 })
 
-it('finds a part whose name and place in the directory are both damaged', () => {
-  const archive = packParts(parts)
+it('keeps a part when damage gives its name to another one', () => {
+  const other = part.replace('t.', 's.')
+  const archive = packParts({ [part]: text, [other]: note })
+  const names = new TextDecoder('latin1').decode(archive)
+  for (const at of [names.indexOf(other), names.lastIndexOf(other)]) {
+    expect(readParagraphs(archive.slice().fill(0x74, at + 12, at + 13))).toEqual(paragraphs)
+  }
+})
+
+it('reads a part that has lost the length of its name, whose bytes seem to begin earlier', () => {
+  const strings = 'xl/sharedStrings.xml'
+  const archive = packParts({ [strings]: text, [part]: note }).fill(0, 26, 28)
+  expect(openPackage(archive).readBytes(strings)).toEqual(strToU8(text))
+})
+
+it('finds a part whose name and place in the directory are both damaged, also beside a copy', () => {
+  const archive = packParts({ 'word/copy.xml': text, ...parts })
   const at = new TextDecoder('latin1').decode(archive).lastIndexOf(part)
   expect(readParagraphs(archive.fill(1, at - 4, at + 1))).toEqual(paragraphs)
 })

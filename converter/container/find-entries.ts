@@ -1,3 +1,4 @@
+import { sortBy } from 'es-toolkit'
 import { bytesOf, viewOf } from '#common/view-of.ts'
 import { checksumOf } from './checksum.ts'
 import type { ReadingBudget } from './reading-budget.ts'
@@ -60,17 +61,20 @@ export function isAsListed(bytes: Uint8Array, entry: ZipEntry): boolean {
   if (start === undefined) return false
   const { name, method, sizes } = readHeader(bytes, view, entry.offset)
   const end = start + entry.packedSize
+  if (end + longNumbersLength > view.byteLength) return false
+  const isSizeBehind = placesOfSize.some(place => view.getUint32(end + place, true) === entry.size)
+  // Where another record follows later, but no sizes before it, the header has lost the length of its name.
+  const places = isSizeBehind ? [0, numbersLength, longNumbersLength] : [0]
   return (
-    end + longNumbersLength <= view.byteLength &&
     name === entry.name &&
     method === entry.method &&
-    [0, numbersLength, longNumbersLength].some(length => isRecord(view, end + length)) &&
+    places.some(place => isRecord(view, end + place)) &&
     (sizes
       ? sizes.packedSize === 0 ||
         (sizes.packedSize === entry.packedSize &&
           sizes.size === entry.size &&
           sizes.checksum === entry.checksum)
-      : placesOfSize.some(place => view.getUint32(end + place, true) === entry.size))
+      : isSizeBehind)
   )
 }
 
@@ -84,9 +88,13 @@ function settleEntries(
   found: readonly ZipEntry[],
   budget: ReadingBudget,
 ): ZipEntry[] {
+  const sound = new Set(listed.filter(entry => isAsListed(bytes, entry)))
+  const soundNames = new Set(Array.from(sound, ({ name }) => name))
+  const soundOffsets = new Set(Array.from(sound, ({ offset }) => offset))
   const byOffset = new Map(found.map(entry => [entry.offset, entry]))
   const byName = firstBy(found, 'name')
-  const byChecksum = firstBy(found, 'checksum')
+  // Many parts have the same content: the one that is looked for is none of those that the directory tells rightly.
+  const byChecksum = firstBy(sortBy(found, [({ offset }) => soundOffsets.has(offset)]), 'checksum')
   const end = performance.now() + budget.checkingTime
   const isIntact = (entry: ZipEntry | undefined) => {
     // Zeros say of any entry that it is empty.
@@ -108,15 +116,17 @@ function settleEntries(
     return isOlder ? undefined : named
   }
   const settled = listed.flatMap(entry => {
-    if (isAsListed(bytes, entry)) return [entry]
+    if (sound.has(entry)) return [entry]
     const own = findOwn(entry)
     if (!own) return [[entry, upToNext(bytes, entry)].find(isIntact) ?? entry]
     const moved = { ...entry, name: own.name, offset: own.offset }
     const right = isAsListed(bytes, moved)
       ? moved
       : ([moved, own, upToNext(bytes, entry)].find(isIntact) ?? moved)
-    // Either name may be the damaged one.
-    return [own.name || entry.name, entry.name].map(name => ({ ...right, name }))
+    if (!own.name || own.name === entry.name) return [{ ...right, name: entry.name }]
+    // Either name may be the damaged one, which may have become that of another part.
+    const names = [own.name, entry.name].filter(name => !soundNames.has(name))
+    return names.map(name => ({ ...right, name }))
   })
   budget.checkingTime = end - performance.now()
   return settled
