@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { viewOf } from '#common/view-of.ts'
+import { startWarnings } from '../attempt.ts'
 import { ReadingBudget } from '../container/reading-budget.ts'
 import { FileImages } from '../images/file-images.ts'
 import { openOfficeFile } from '../open-office-file.ts'
@@ -328,6 +329,7 @@ it('takes no values of a chart that has lost its start for cells', () => {
 })
 
 it('keeps what stands before and after a damaged record', () => {
+  startWarnings()
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const content = openWorkbook([
     ...record(RecordType.number, ...cell(0, 0), ...double(1)),
