@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { asComputing } from '../computing.ts'
 import { createFormulaWorkbook } from '../depend/testing/formula-workbook.ts'
 
@@ -9,8 +9,12 @@ it('has nothing to wait for in a workbook without formulas', () => {
 
 it('leaves the page free between short slices', async () => {
   const rows = Array.from({ length: 400 }, (_, at) => at + 1)
-  const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=SORT(SEQUENCE(1,2000,${row}))`]))
+  const cells = Object.fromEntries(rows.map(row => [`A${row}`, `=SEQUENCE(1,2,${row})`]))
   const { workbook, settle } = createFormulaWorkbook(cells, {}, { rowCount: 500 })
+  // However fast the machine is, each look at the clock takes as long.
+  let now = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => ++now)
+  onTestFinished(() => clock.mockRestore())
   let turns = 0
   const calculator = asComputing(workbook).getAsyncCalculator()
   const { calculate } = calculator
