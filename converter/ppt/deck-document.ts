@@ -10,8 +10,8 @@ import { hasWords, splitTexts } from './text/stored-text.ts'
 export interface PageEntry {
   readonly id: number
   readonly partNumber: number
-  /** the texts of its outline, which its shapes refer to by number */
-  readonly texts: readonly ArtRecord[][]
+  /** the texts of its outline, by the numbers that its shapes have for them */
+  readonly texts: ReadonlyMap<number, ArtRecord[]>
 }
 
 interface ListedPages {
@@ -95,7 +95,8 @@ export class DeckDocument {
     this.#addNumberings([...this.masters, ...slides])
     // Those behind the end of a file that is cut off have no place, but their texts may stand here.
     this.slides = slides.filter(
-      ({ partNumber, texts }) => file.part(partNumber) || (file.isDamaged && texts.some(hasWords)),
+      ({ partNumber, texts }) =>
+        file.part(partNumber) || (file.isDamaged && [...texts.values()].some(hasWords)),
     )
     const drawings = readInnerRecords(this.records, deckRecord.sharedDrawing)
     const shared = readInnerRecords(drawings, recordType.allDrawings)
@@ -108,7 +109,7 @@ export class DeckDocument {
     // A single one is that of all slides, whatever its id was.
     const [partNumber, ...others] = file.pagesOf(deckRecord.master)
     const isKnown = partNumber !== undefined && others.length === 0
-    return isKnown ? [{ id: 0, partNumber, texts: [] }] : []
+    return isKnown ? [{ id: 0, partNumber, texts: new Map() }] : []
   }
 
   /** A file that was saved once has its slides in the order of their list. */
@@ -125,11 +126,14 @@ export class DeckDocument {
     // Nothing is to be added where only a slide itself is lost.
     const all = shown.every(partNumber => known.has(partNumber))
       ? pages
-      : shown.map(partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: [] })
+      : shown.map(
+          partNumber => known.get(partNumber) ?? { id: -partNumber, partNumber, texts: new Map() },
+        )
     return all.map((entry, index) => {
-      const texts = [...entry.texts]
+      const texts = new Map(entry.texts)
       for (const text of lostTexts.get(all[index + 1]?.partNumber) ?? []) {
-        texts[text[0]!.instance] ??= text
+        const number = text[0]!.instance
+        if (!texts.has(number)) texts.set(number, text)
       }
       return { ...entry, texts }
     })
@@ -169,7 +173,7 @@ export class DeckDocument {
     const entries = pages.map(({ id, partNumber, records }) => ({
       id,
       partNumber,
-      texts: splitTexts(records),
+      texts: new Map(splitTexts(records).entries()),
     }))
     return { pages: entries, lostTexts, isWhole }
   }
@@ -177,7 +181,7 @@ export class DeckDocument {
   #addNumberings(pages: readonly PageEntry[]): void {
     const numberings = this.#readNumberings()
     for (const { id, texts } of pages) {
-      for (const { text, record } of numberings.get(id) ?? []) texts[text]?.push(record)
+      for (const { text, record } of numberings.get(id) ?? []) texts.get(text)?.push(record)
     }
   }
 

@@ -1,6 +1,7 @@
 import type { ArtRecord } from '../art/records.ts'
 import { BinaryView, nothing } from '../container/binary-view.ts'
 import type { StreamFolder } from '../container/stream-file.ts'
+import { lostType } from './intact-records.ts'
 import { deckRecord } from './record-types.ts'
 import { SavedParts } from './saved-parts.ts'
 
@@ -17,7 +18,10 @@ export class DeckFile {
     const pictures = file.read('Pictures')
     this.pictures = pictures ? new BinaryView(pictures) : nothing
     const document = this.part(this.#parts.document)
-    if (document?.type !== deckRecord.document) throw new Error('The file holds no presentation.')
+    // Slides show what they have themselves without it.
+    if (document?.type !== deckRecord.document && document?.type !== lostType) {
+      throw new Error('The file holds no presentation.')
+    }
     this.document = document
   }
 

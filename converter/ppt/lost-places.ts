@@ -29,7 +29,8 @@ export class LostPlaces {
     const listed = save.table ? [...readPlaces(save.table)] : []
     const named = new Set(listed.map(([, at]) => at))
     const isNamed = (part: StoredPart) => named.has(part.at) || !(isPage(part) || isDocument(part))
-    const placed = this.#placeParts(save)
+    const drawings = new Map(save.parts.filter(isPage).map(page => [page.at, drawingOf(page)]))
+    const placed = this.#placeParts(save, drawings)
     let found: PlacedParts['places'] = listed
     // Where its order tells all, that counts: a damaged table may have all places at wrong numbers.
     if (placed?.isWhole || !save.parts.every(isNamed)) {
@@ -38,8 +39,6 @@ export class LostPlaces {
       // Behind a damaged place, only the table still tells which pages are there.
       found = placed?.isWhole ? placed.places : [...(placed?.places ?? []), ...listed]
     }
-    // A hostile table may name one page over and over.
-    const drawings = new Map(save.parts.filter(isPage).map(page => [page.at, drawingOf(page)]))
     for (const [number, at] of found) {
       this.places.set(number, at)
       this.#known.add(number)
@@ -53,10 +52,19 @@ export class LostPlaces {
    * were there before, and the others are new. Undefined where there are more of them than numbers,
    * or these are damaged.
    */
-  #placeParts({ parts, isCutOff }: Save): PlacedParts | undefined {
+  #placeParts(
+    { parts, isCutOff }: Save,
+    drawings: ReadonlyMap<number, number | undefined>,
+  ): PlacedParts | undefined {
     const [document, ...others] = parts.filter(isDocument)
     if (!document || others.length > 0) return undefined
     const isFirst = this.#known.size === 0
+    // What is lost may have held a newer save, with any of the pages.
+    const isSaveLost = parts.some(
+      ({ record }) =>
+        record.type === lostType && record.content.length > document.record.content.length,
+    )
+    if (isSaveLost && !isFirst) return undefined
     // Where nothing else is left, the first slides may still stand in a list that is cut off.
     const isAlone = isFirst && isCutOff && parts.length === 1
     const listed = listPages(document) ?? (isAlone ? [] : undefined)
@@ -68,11 +76,7 @@ export class LostPlaces {
     /** in the lists, behind the last page so far */
     let next = 0
     for (const part of parts) {
-      // It may have held a newer save, with any of the pages.
-      const { type, content } = part.record
-      if (!isFirst && type === lostType && content.length > document.record.content.length)
-        return undefined
-      const drawing = isPage(part) ? drawingOf(part) : undefined
+      const drawing = drawings.get(part.at)
       if (hasRoom(part, parts.length) || (isPage(part) && drawing === undefined && !isFirst)) {
         isWhole = false
         break

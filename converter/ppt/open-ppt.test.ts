@@ -103,10 +103,12 @@ describe('a presentation with a damaged place', () => {
   const whole = buildPpt({ slides: words.map(word => ({ shapes: [{ text: text(4, word) }] })) })
   const [, secondSlide] = placesOf(deckRecord.slide, whole)
   const [, firstEntry, secondEntry] = placesOf(deckRecord.slideEntry, whole)
+  const [document] = placesOf(deckRecord.document, whole)
 
   it.each([
     ['where its parts are', placesOf(deckRecord.places, whole)[0]!, 100],
-    ['where its document begins', placesOf(deckRecord.document, whole)[0]!, 56],
+    ['where its document begins', document!, 56],
+    ['in its whole document', document!, placesOf(deckRecord.master, whole)[0]! - document!],
     ['where a slide begins', secondSlide!, 40],
     ['where the shapes of a slide begin', secondSlide! + 40, 24],
     ['in the list of its slides', secondEntry!, 28],

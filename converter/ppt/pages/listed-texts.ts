@@ -29,10 +29,8 @@ export function listedTexts(
   source.deck.budget.addElements(master.length)
   const shown = new Set(shapes.flatMap(listNumbers))
   return (['title', 'body'] as const).flatMap(name => {
-    const numbers = [...source.texts.entries()].flatMap(([number, text]) =>
-      text && !shown.has(number) && hasWords(text) && isTitle(text) === (name === 'title')
-        ? number
-        : [],
+    const numbers = [...source.texts].flatMap(([number, text]) =>
+      !shown.has(number) && hasWords(text) && isTitle(text) === (name === 'title') ? number : [],
     )
     const frame = master.find(shape => readRole(shape).placeholder === name) ?? bareText
     const texts = numbers.map((number, left) => ({

@@ -24,7 +24,7 @@ export function writeSlide(
   const { document, stored, budget, file } = deck
   const record = stored.part(partNumber)
   const isLost = record?.type !== deckRecord.slide
-  if (isLost && !(stored.isDamaged && texts.some(hasWords))) {
+  if (isLost && !(stored.isDamaged && [...texts.values()].some(hasWords))) {
     throw new Error(`The file has no slide ${partNumber}.`)
   }
   const page = isLost ? lostPage : readPage(record, budget)

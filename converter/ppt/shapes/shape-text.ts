@@ -21,7 +21,7 @@ export function readShapeText({ text }: Shape, source: PageSource): StoredText |
   if (!text) return undefined
   const records = readRecords(text)
   const reference = findRecord(records, deckRecord.outlineText)?.content
-  const outline = reference && source.texts[reference.u32(0)]
+  const outline = reference && source.texts.get(reference.u32(0))
   const all: readonly ArtRecord[] = outline ? [...outline, ...records] : records
   return readStoredText(all, source.deck.budget)
 }
