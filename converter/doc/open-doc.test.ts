@@ -8,7 +8,7 @@ import { marksOf, rootPart, textOf } from '../docx/testing/convert-body.ts'
 import { addChartFile } from '../odf/chart/add-chart-file.ts'
 import { makeOdf } from '../odf/testing/make-odf.ts'
 import { childElement, elements, wholeText } from '../xml/xml-element.ts'
-import { tableNumbers } from './document-head.ts'
+import { headPlaces, tableNumbers } from './document-head.ts'
 import { openDoc } from './open-doc.ts'
 import {
   buildDoc,
@@ -137,6 +137,14 @@ describe('the text of an old Word file', () => {
     const pieces = [2, ...u32(table.length), ...table]
     const { blocks } = read({ paragraphs: [plain('lostkept')], tables: { pieces } })
     expect(textOf(blocks)).toBe('|kept|')
+  })
+
+  it('begins with its first piece, also where the list has lost the place of that', () => {
+    const table = [...[0, 5, 10].flatMap(u32), ...new Array(8).fill(0), 0, 0, ...u32(1034), 0, 0]
+    const pieces = [2, ...u32(table.length), ...table]
+    const file = buildDoc({ paragraphs: [plain('łost kept')], tables: { pieces } })
+    const { blocks } = readBytes(withNumbers(file, { [headPlaces.textStart]: 1024 }))
+    expect(textOf(blocks)).toBe('łost kept|')
   })
 
   it.each([

@@ -59,13 +59,18 @@ export function readPieces(head: DocumentHead): Piece[] {
     pieces.push({
       from,
       to,
-      // What a damaged list places in the head is lost.
-      place: startOfPiece(place) < leastHead ? head.main.length : startOfPiece(place),
+      place: startOfPiece(place) < leastHead ? placeOfLost(from, head) : startOfPiece(place),
       characterSize: isNarrow ? 1 : head.isOlder ? head.olderCharacterSize : 2,
       modifiers: modifiersOf(record.u16(6), changes, head),
     })
   }
   return pieces
+}
+
+/** Of what a damaged list places in the head, only the first piece can be found: the text begins with it. */
+function placeOfLost(from: number, { main }: DocumentHead): number {
+  const start = main.u32(headPlaces.textStart)
+  return from === 0 && start >= leastHead ? start : main.length
 }
 
 /** Only files that were saved quickly had pieces before 1997. */
