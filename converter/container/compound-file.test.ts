@@ -153,6 +153,13 @@ describe('a file with a damaged place', () => {
     expect(new CompoundFile(file).hasOwn('workbook')).toBe(false)
   })
 
+  it('has the newer of two formats that a workbook was saved in, without its directory', () => {
+    const older = book.slice()
+    older.set([0x09, 0x08, 0x08, 0, 0, 5])
+    const file = packStreams({ older, newer: book }).fill(0, 1024, 1536)
+    expect(new CompoundFile(file).read('workbook')).toEqual(book)
+  })
+
   it('shows none of two texts where one is that of an embedded file', () => {
     const embedded = new Uint8Array(9000)
     embedded.set([0x0f, 0, 0xe8, 3])

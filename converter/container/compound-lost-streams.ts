@@ -6,12 +6,18 @@ interface NamelessStream extends Stream {
   readonly content: Uint8Array
 }
 
+interface MainStream {
+  readonly name: string
+  readonly stream: NamelessStream
+}
+
 type Test = (content: DataView) => boolean
 
 /** The first numbers of streams that have the text of an old office file. Their names are in small letters. */
 const wordSignatures: ReadonlySet<number> = new Set([0xa5ec, 0xa5dc, 0xa697, 0xa698, 0xa699])
 const wordVersions = { first: 0x60, last: 0x200 } as const
-const workbookStarts: ReadonlySet<number> = new Set([0x10_0809, 0x08_0809])
+const newerWorkbook = 0x10_0809
+const workbookStarts: ReadonlySet<number> = new Set([newerWorkbook, 0x08_0809])
 const workbookPart = 5
 const deckStart = 0x3e8_000f
 
@@ -69,7 +75,8 @@ export function nameStreams(
       mains.length > 1
         ? mains.filter(({ name, stream }) => passes(stream.content, hostTests.get(name)))
         : mains
-    if (hosts.length === 1) found.set(hosts[0]!.name, hosts[0]!.stream)
+    const [main, other] = hosts.length === 0 ? newerOfTwoFormats(mains) : hosts
+    if (main && !other) found.set(main.name, main.stream)
   }
   const contentOf = (name: string) => found.get(name)?.content ?? read(name)
   const add = (name: string, test: Test) => {
@@ -87,6 +94,14 @@ export function nameStreams(
   }
   if (contentOf('powerpoint document')) add('pictures', isPicture)
   return found
+}
+
+/** Excel can save a workbook for its older versions, too, in a stream of its own. Then no file is embedded. */
+function newerOfTwoFormats(mains: readonly MainStream[]): readonly MainStream[] {
+  const areBooks = mains.length === 2 && mains.every(({ name }) => name === 'workbook')
+  return mains.filter(
+    ({ stream }) => areBooks && viewOf(stream.content).getUint32(0, true) === newerWorkbook,
+  )
 }
 
 function passes(content: Uint8Array | undefined, test: Test | undefined): boolean {
