@@ -37,8 +37,9 @@ describe('the search bar', () => {
     await vi.waitFor(() => expect(document.activeElement).toBe(field()))
     expect(count()).toBe('')
     await userEvent.keyboard('needle')
+    // Where typing takes long, its beginning is searched for first, and found as often.
+    await vi.waitFor(async () => expect((await selected()).textContent).toBe('needle'))
     await countIs('1 of 3')
-    expect((await selected()).textContent).toBe('needle')
   })
 
   it('searches at once on Enter, and not once more for the keys before', async () => {
