@@ -307,6 +307,15 @@ describe('a workbook with a damaged sector', () => {
   })
 })
 
+it('keeps the numbers of a row in which it is cut off', () => {
+  const numbers = [1, 2, 3].flatMap(value => [...u16(0), ...u32((value << 2) | 2)])
+  const row = record(RecordType.numbers, ...u16(0), ...u16(0), ...numbers, ...u16(2))
+  const whole = makeWorkbook([], row)
+  // Without the end of the sheet, the last column and half of the last number
+  const file = buildWorkbook(whole.slice(0, -9), new ReadingBudget())
+  expect(valuesOf(convertWorkbook(file), 'sh_2')).toEqual([[1, 2]])
+})
+
 it.each([
   ['the end of their sheet', end],
   ['a record of a chart', record(0x1033)],

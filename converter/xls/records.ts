@@ -141,8 +141,10 @@ export function* listRecords(
       if (!isWhole) {
         goesOnAt = at
         tellDamage(at)
-        // Behind a record of an unknown type, others follow.
-        isDamaged = end + recordHeadSize > bytes.length || endOfRecord(view, end) !== at
+        // Behind a record of an unknown type, others follow. One that is cut off has sound bytes.
+        const isCutOff = end > bytes.length && at === bytes.length
+        isDamaged =
+          !isCutOff && (end + recordHeadSize > bytes.length || endOfRecord(view, end) !== at)
       }
       parts.push(bytes.subarray(content, Math.min(end, at)))
     } while (
