@@ -34,12 +34,17 @@ const latin = new TextDecoder('latin1')
  */
 export function mendBrackets(bytes: Uint8Array, end = 0): Uint8Array | undefined {
   const [rest] = latin.decode(bytes.subarray(end)).split('{\\rtf', 1)
-  if (end > 0 && (!/\\(?:pard?\b|[\r\n])/.test(rest!) || isWrittenOver(bytes, end))) return
+  if (end > 0 && !/\\(?:pard?\b|[\r\n])/.test(rest!)) return
   // A file that was cut off has lost nothing but its end. Some programs write a zero behind that.
   if (!/\}\s*\0?$/.test(latin.decode(bytes.subarray(-longestGap)))) return
   const { places, depth } = findDamage(bytes.subarray(0, bytes.lastIndexOf(close) + 1))
+  // Behind a damaged place, a header may seem to end the file, and often ends in the same way.
+  const isWhole = places.every(({ start }) => start >= end)
+  if (end > 0 && isWhole && isWrittenOver(bytes, end)) return
   const damage = places.length === 1 ? withCutWord(bytes, places[0]!) : undefined
-  if (end > 0 && !damage && depth >= 0 && !/\\pard\b/.test(rest!)) return
+  // Lines that end with a backslash prove nothing then: a longer file may have left them.
+  const paragraph = depth < 0 ? /\\pard?\b/ : /\\pard\b/
+  if (end > 0 && !damage && !paragraph.test(rest!)) return
   // How many brackets close behind the place tells how many groups are open there.
   const after = damage ? damage.after - depth : 0
   if (damage && damage.before > 0 && after > 0) {

@@ -42,6 +42,7 @@ it.each([
   ['nothing behind its end', 'text}\\par {garbage', ['text']],
   ['a file with another behind it', 'a\0}{\\rtf1\\pard b\\par', ['a']],
   ['a file written over a longer one', 'a\\par\n}er\\par\n\\pard deleted\\par\n', ['a']],
+  ['a short file written over lines', 'a\\\nnew}b\\\ndeleted', ['a', 'new']],
   ['a file that lacks its last bracket', '{{\\b Gr\xfc\xdfe}\\par', ['Grüße']],
   ['a file that is cut off', '{\\b one{\\i two', ['onetwo']],
   [
@@ -60,6 +61,7 @@ it.each([
   ['a picture with other signs', '{\\pict\\pngblip 89\x01}\x0250}\\pard b\\par c', ['b', 'c']],
   ['a link', '\\pard a\\par\0\0LINK "b"}{\\fldrslt b}}c\\par d', ['a', 'c', 'd']],
   ['words with a bracket', '\\pard {\\b a\\{\0 b\\par c', ['a{ b', 'c']],
+  ['a group that ends like the file', '\\pard {\\b a\0}\\par }\\pard b\\par ', ['a', 'b']],
   ['lines that end with a backslash', '\\pard a\0}b\\\nc', ['ab', 'c']],
   ['a text, by other letters', '\\pard a}b}{\\pard\\par c', ['ab', 'c']],
   ['fonts, by other letters', '{\\fonttbl{\\f0 A;{B\\pard b\\par c', ['b', 'c']],
