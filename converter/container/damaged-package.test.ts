@@ -1,5 +1,6 @@
 import { strToU8, Zip, ZipDeflate, ZipPassThrough, zipSync } from 'fflate'
 import { expect, it, vi } from 'vitest'
+import { timeAtOnce } from '#common/testing/time-by-size.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
 import { elements, ownText } from '../xml/xml-element.ts'
 import { openPackage } from './open-package.ts'
@@ -162,12 +163,11 @@ it("doesn't unpack without end to find out what is right", () => {
 })
 
 it('looks for the end of a comment only once where none ends', () => {
-  const links = relationshipsXml({ a: ['officeDocument', part] }) + '<!-- >'.repeat(200_000)
-  const archive = packParts({ '_rels/.rels': links, [part]: note })
-  const start = performance.now()
-  expect(readParagraphs(archive)).toEqual(['inner'])
-  // Looking for it from each of them would take ten seconds.
-  expect(performance.now() - start).toBeLessThan(2000)
+  const links = relationshipsXml({ a: ['officeDocument', part] })
+  const read = (count: number) =>
+    readParagraphs(packParts({ '_rels/.rels': links + '<!-- >'.repeat(count), [part]: note }))
+  expect(read(1)).toEqual(['inner'])
+  expect(timeAtOnce(40_000, read)).toBeLessThan(5)
 })
 
 it('makes no room for the longest part of all to open small archives that are cut off', () => {
