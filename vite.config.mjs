@@ -24,7 +24,9 @@ const patience = 60_000
 const bundledDependencies = [
   '@cantoo/pdf-lib',
   '@noble/ciphers/aes.js',
+  '@noble/hashes/argon2.js',
   '@noble/hashes/legacy.js',
+  '@noble/hashes/pbkdf2.js',
   '@noble/hashes/sha2.js',
   '@noble/hashes/utils.js',
   '@use-gesture/vanilla',
@@ -35,6 +37,7 @@ const bundledDependencies = [
   'colord',
   'colord/plugins/hwb',
   'colord/plugins/names',
+  'date-fns',
   'dompurify',
   'echarts',
   'echarts/charts',
@@ -66,11 +69,6 @@ function chunkName({ name, facadeModuleId }) {
 }
 
 const pathsOfTests = files => files.map(path => `${path}.test.{ts,tsx}`)
-
-const testsOf = (name, files, options) => ({
-  extends: true,
-  test: { name, include: pathsOfTests(files), ...options },
-})
 
 // Loading modules takes most of a test file's time, so those of a folder share pages: they leave nothing behind there.
 const foldersWithSharedPages = ['common', 'converter', 'kit', 'office', 'om', 'sheet']
@@ -120,7 +118,12 @@ export default defineConfig({
     __VUE_PROD_DEVTOOLS__: false,
     __VUE_PROD_HYDRATION_MISMATCH_DETAILS__: false,
   },
-  optimizeDeps: { include: bundledDependencies, exclude: ['pdfjs-dist'] },
+  optimizeDeps: {
+    include: bundledDependencies,
+    exclude: ['pdfjs-dist'],
+    // Tests needn't wait for a search of all their files: the list is whole.
+    noDiscovery: Boolean(process.env.VITEST),
+  },
   // A worker of one file would carry every reader; as modules, each loads with its first file.
   worker: {
     format: 'es',
@@ -148,27 +151,46 @@ export default defineConfig({
   },
   test: {
     projects: [
-      ...foldersWithSharedPages.map(folder =>
-        testsOf(folder, [`${folder}/**/*`], {
+      {
+        extends: true,
+        test: {
+          name: 'shared pages',
           isolate: false,
-          setupFiles: ['common/testing/passing-spies.ts'],
+          include: [],
           exclude: pathsOfTests(testsOnNewPages),
           benchmark: { include: [] },
-        }),
-      ),
-      testsOf('others', [`!(${foldersWithSharedPages.join('|')})/**/*`, ...testsOnNewPages], {
-        benchmark: { include: ['**/*.bench.{ts,tsx}'] },
-      }),
+          // One server for them all, which transforms each module once: a run waits for that at first.
+          browser: {
+            instances: foldersWithSharedPages.map(folder => ({
+              browser: 'chromium',
+              name: folder,
+              include: pathsOfTests([`${folder}/**/*`]),
+            })),
+          },
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'new pages',
+          include: pathsOfTests([
+            `!(${foldersWithSharedPages.join('|')})/**/*`,
+            ...testsOnNewPages,
+          ]),
+          benchmark: { include: ['**/*.bench.{ts,tsx}'] },
+          browser: { instances: [{ browser: 'chromium' }] },
+        },
+      },
     ],
     exclude: ['node_modules/**', 'dist/**'],
-    // pages of each project, all at once: more of them only wait for each other
+    // pages of each browser, all at once: more of them only wait for each other
     maxWorkers: 3,
     // A test waits for a state and never for a time, so these limits end only what hangs, on busy machines too.
     testTimeout: 5 * patience,
     hookTimeout: 5 * patience,
     expect: { poll: { timeout: patience } },
     provide: { patience, hasTestFonts: testFontsAlone !== undefined },
-    setupFiles: ['common/testing/patient-waits.ts', 'common/testing/rested-pointer.ts'],
+    setupFiles: ['common/testing/each-file.ts'],
     browser: {
       enabled: true,
       // All dependencies are bundled before the first page can load.
@@ -183,7 +205,6 @@ export default defineConfig({
           env: { ...process.env, ...(testFontsAlone && { FONTCONFIG_FILE: testFontsAlone }) },
         },
       }),
-      instances: [{ browser: 'chromium' }],
     },
   },
 })

@@ -39,5 +39,6 @@ function hasPackages() {
 export function ensurePackages() {
   if (hasPackages()) return
   console.error('Installing the packages that package-lock.json names. This takes a minute…')
-  run('npm', ['ci', '--no-audit', '--no-fund'])
+  // The lock file has the packages' checksums, so npm needn't ask whether those that it keeps are still the same.
+  run('npm', ['ci', '--prefer-offline', '--no-audit', '--no-fund'])
 }

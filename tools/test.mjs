@@ -12,8 +12,10 @@ const [mode, ...rest] = process.argv.slice(2)
 const bench = mode === '--bench'
 const filters = bench || mode === undefined ? rest : [mode, ...rest]
 run(process.execPath, [
+  // MB. The server of the modules makes much garbage, which takes time to collect often.
+  '--max-semi-space-size=64',
   'node_modules/vitest/vitest.mjs',
-  ...(bench ? ['bench', '--run'] : ['run']),
+  ...(bench ? ['bench', '--run', '--project=new pages*'] : ['run']),
   ...filters,
 ])
 // This measures the built viewer, which the benchmarks above don't load.
