@@ -19,8 +19,8 @@ const testFontsAlone = findTestFontsAlone()
 /** ms that a test waits for a state */
 const patience = 60_000
 
-// Pre-bundled before the first test: a dependency that Vite meets only in the middle of a run
-// reloads the page and fails whatever test is running.
+// All packages that the viewer loads: bundled in the middle of a test run, one would reload the page and fail the test there.
+// So tests look for no others. One that is missing here comes file by file, and fails if it has no ES modules.
 const bundledDependencies = [
   '@cantoo/pdf-lib',
   '@noble/ciphers/aes.js',
@@ -121,7 +121,6 @@ export default defineConfig({
   optimizeDeps: {
     include: bundledDependencies,
     exclude: ['pdfjs-dist'],
-    // Tests needn't wait for a search of all their files: the list is whole.
     noDiscovery: Boolean(process.env.VITEST),
   },
   // A worker of one file would carry every reader; as modules, each loads with its first file.
