@@ -59,10 +59,10 @@ function placesOf(content: Element) {
   const place = ({ left, top, right, bottom }: DOMRect) =>
     [left - corner.left, top - corner.top, right - corner.left, bottom - corner.top].map(Math.round)
   const lines = [...content.querySelectorAll('.orli-o-doc-pm-line-content')]
+  const range = document.createRange()
   const words = lines
     .filter(line => line.textContent?.startsWith('word'))
     .map(line => {
-      const range = document.createRange()
       range.selectNodeContents(line)
       return place(range.getBoundingClientRect())
     })

@@ -1,4 +1,5 @@
 import { isElementNode, isTextNode } from '#office/model/dom/node-kinds.ts'
+import { rangeToMeasure } from '#office/model/dom/ranges.ts'
 import { domIndex, elementOf } from '#office/model/dom/tree.ts'
 import { findChildContainer } from '../pm-element/children.ts'
 import { isLineElement } from '../pm-element/element-kinds.ts'
@@ -49,10 +50,7 @@ export function rangeRect(measured: Range | Element, side: number): CaretRect {
 }
 
 export function textRangeRect(text: Text, side: number, from = 0, to = text.length): CaretRect {
-  const range = text.ownerDocument.createRange()
-  range.setStart(text, from)
-  range.setEnd(text, to)
-  return rangeRect(range, side)
+  return rangeRect(rangeToMeasure(text, from, to), side)
 }
 
 /** A line is as wide as the page; what counts is its outermost child. */
