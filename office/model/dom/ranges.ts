@@ -12,7 +12,7 @@ let measured: Range | undefined
  * children. Browsers keep every range true to the page until they collect it as garbage, so that thousands of new ones would
  * slow each change of the page down.
  */
-export function rangeToMeasure(node: Node, from: number, to: number): Range {
+export function rangeToMeasure(node: Node, from: number, to = from): Range {
   measured ??= document.createRange()
   measured.setStart(node, from)
   measured.setEnd(node, to)

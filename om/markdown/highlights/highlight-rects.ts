@@ -22,8 +22,9 @@ export function highlightRects(
   spans: readonly HighlightSpan[],
 ): HighlightRect[] {
   const origin = sheet.getBoundingClientRect()
+  // One for them all: browsers keep every range true to the page, and thousands slow its changes down.
+  const range = document.createRange()
   return highlightedNodes(sheet, spans).flatMap(node => {
-    const range = document.createRange()
     range.selectNode(node)
     return clippedClientRects(range, origin, closedDetailsAround(node)?.getBoundingClientRect())
   })

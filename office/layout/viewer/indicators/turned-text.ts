@@ -1,3 +1,4 @@
+import { rangeToMeasure } from '#office/model/dom/ranges.ts'
 import { runsLeftToRight } from '#office/text/embedding-levels.ts'
 import type { CoordsOptions } from '#office/view/plugins/dompos/dom-pos-options.ts'
 import type { DomPosPlugin } from '#office/view/plugins/dompos/dom-pos-plugin.ts'
@@ -30,10 +31,9 @@ export function measureTurnedText(
   if (runsLeftToRight(line.textContent, direction)) return undefined
   const start = dompos.DOMFromOffset(line, from)
   const end = dompos.DOMFromOffset(line, to)
-  const range = line.ownerDocument.createRange()
-  range.setStart(start.node, start.offset)
-  range.setEnd(end.node, end.offset)
   const origin = dompos.rectAtDOM(wrapper, coords).left
+  const range = rangeToMeasure(start.node, start.offset)
+  range.setEnd(end.node, end.offset)
   const sides = Array.from(range.getClientRects(), ({ left, top, right, bottom }) => {
     const ends = [
       { x: left, y: top },
