@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { delimiter, join } from 'node:path'
-import { chromium } from 'playwright'
 import { installDebianPackages } from './debian-packages.mjs'
 
 // The first has no windows, which saves half of the processor time.
@@ -24,6 +24,9 @@ export const quietChromiumFlags = [
   '--no-first-run',
 ]
 
+/** Loads only when it is needed, as that takes longer than finding an installed browser. */
+const loadPlaywright = () => createRequire(import.meta.url)('playwright')
+
 /**
  * Where Chromium is: the setting OMVAR_CHROMIUM, then the PATH, then an installed one of
  * Playwright's. Undefined when there is none.
@@ -38,13 +41,16 @@ export function chromiumPath() {
       if (folder && existsSync(path)) return path
     }
   }
-  const own = chromium.executablePath()
+  const own = loadPlaywright().chromium.executablePath()
   return own && existsSync(own) ? own : undefined
 }
 
 /** Starts a browser without windows. Whoever calls this has made sure by `ensureChromium` that there is one. */
 export function launchChromium() {
-  return chromium.launch({ executablePath: chromiumPath(), args: quietChromiumFlags })
+  return loadPlaywright().chromium.launch({
+    executablePath: chromiumPath(),
+    args: quietChromiumFlags,
+  })
 }
 
 /** Finds Chromium, on Debian as root installs it when there is none, or ends with how to get it. */
