@@ -1,6 +1,10 @@
-import { expect, it } from 'vitest'
+import { afterAll, expect, it } from 'vitest'
 import { readOfficeFile } from '../read-office-file.ts'
 import { packParts, relationshipsXml } from '../testing/make-package.ts'
+import { forgetFonts } from './forget-fonts.ts'
+
+// The next test file on this page may ask for one of these fonts.
+afterAll(forgetFonts)
 
 /** What is drawn, but for letters of East Asia: some devices have a font of their own for them. */
 async function readIn(font: string): Promise<string> {
