@@ -60,22 +60,21 @@ export function clippedClientRects(
 }
 
 function highlightedNodes(sheet: HTMLElement, spans: readonly HighlightSpan[]): Node[] {
-  return spans.flatMap(span => {
-    const range = rangeOf(sheet, span)
-    return range ? contentNodes(range) : []
-  })
+  // One for them all here, too.
+  const range = document.createRange()
+  return spans.flatMap(span => (moveTo(span, range, sheet) ? contentNodes(range) : []))
 }
 
-function rangeOf(sheet: HTMLElement, { start, end }: HighlightSpan): Range | null {
+/** Has the range cover the span. False where the sheet doesn't have it. */
+function moveTo({ start, end }: HighlightSpan, range: Range, sheet: HTMLElement): boolean {
   const first = sheet.querySelector(`[${offsetAttribute}="${start}"]`)
   const last = sheet.querySelector(`[${offsetAttribute}="${end}"]`)
-  if (!first || !last) return null
-  const range = document.createRange()
+  if (!first || !last) return false
   range.setStartBefore(first)
   const behind = firstFromBehind(last)
   if (behind) range.setEndBefore(behind)
   else range.setEndAfter(last)
-  return range
+  return true
 }
 
 /** The texts and images in the range, in order. */
